@@ -83,7 +83,9 @@ bool IsOpenToUser(const TEditTag* edit, UserAction action) {
 HRESULT TEditTransAvailable(TEditTag* edit, UserAction action) {
     if (!IsOpenToUser(edit, action)) return kErrRecordClosed;
     uint32_t recNum = edit->t->GetMaster()->GetRecNum();
-    DateType32 loaded = edit->oldT->GetMaster()->GetDate(), edited = edit->t->GetMaster()->GetDate();
+    const DateType32 edited = edit->t->GetMaster()->GetDate();
+    // A new one was nowhere before, whatever date it was offered.
+    const DateType32 loaded = recNum ? edit->oldT->GetMaster()->GetDate() : NullDate();
     bool isOrder = IsOrder(edit->view);
     // Each action is asked once in full; after that only the dates can close the transaction.
     uint32_t actionBit = 1u << action;

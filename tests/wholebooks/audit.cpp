@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/timeactivities.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/salestaxdue.h"
@@ -60,6 +61,20 @@ constexpr BookRule kFurtherRules[] = {
     {"no more is open than there was",
      "SELECT master, view, foreignAmount, open FROM open_line JOIN line ON id = line WHERE "
      "abs(open) > abs(foreignAmount) OR (open < 0) <> (foreignAmount < 0)"},
+    {"what a payment credits came as money, or is a discount on what it pays",
+     "SELECT line.master, view, abs(sum(foreignAmount)) credited, (SELECT abs(foreignAmount) FROM line source "
+     "WHERE source.master = line.master AND place = 0) money, (SELECT total(applied.amount) FROM applied "
+     "JOIN line part ON part.id = credit WHERE part.master = line.master AND applied.type IN (5, 16, 17)) "
+     "given FROM line JOIN account ON account.id = line.account WHERE place > 0 AND posted AND "
+     "account.type IN (1, 5) AND view IN (7, 14, 15) GROUP BY line.master HAVING credited <> money + given"},
+    {"an order, a receipt or a bill is taken over in full once",
+     "SELECT taken.master, taken.view, taken.id, taken.quantity, group_concat(taker.master) FROM line taker "
+     "JOIN line taken ON taken.id = taker.linkedLine WHERE taker.linkedLine > 0 AND taker.linkType IN "
+     "(15, 18, 20, 26, 27) AND taken.quantity <> 0 GROUP BY taken.id, taker.linkType HAVING "
+     "count(DISTINCT taker.master) > 1 AND min(abs(taker.quantity)) >= abs(taken.quantity)"},
+    {"what was billed on is a cost that stands",
+     "SELECT sale.master, sale.billedCost, cost.amount FROM line sale LEFT JOIN line cost ON cost.id = "
+     "sale.billedCost WHERE sale.billedCost > 0 AND sale.amount <> 0 AND coalesce(cost.amount, 0) = 0"},
 };
 
 std::string Text(int64_t number) {
@@ -143,6 +158,23 @@ class Recount {
     std::map<std::tuple<int64_t, std::string, int64_t, int64_t>, int64_t> m_numbers;
 };
 
+// Recorded time has no number, and the line that pays it may get another customer and item.
+std::string TimePaidTwice() {
+    std::string wrong;
+    for (Sql row("SELECT source.name, part.serviceDate, count(*) FROM line part JOIN line source ON "
+                 "source.master = part.master AND source.place = 0 WHERE part.fromTime AND "
+                 "part.quantity <> 0 GROUP BY 1, 2");
+         row.Next();) {
+        DateType32 day;
+        day.Set(uint32_t(row.Int(1)));
+        TActList worked;
+        TActListCreate(&worked, {int32_t(row.Int(0)), TActCriteria::kByName | TActCriteria::kByPeriod, day, day});
+        if (row.Int(2) > worked.GetCount())
+            wrong += "time is paid once: " + Text(row.Int(0)) + Text(row.Int(1)) + Text(row.Int(2)) + "\n";
+    }
+    return wrong;
+}
+
 // Where tax is owed only when the customer pays, the list leaves out what is unpaid.
 std::string WrongSalesTax() {
     constexpr int32_t kOwedWhenInvoiced = 1, kFarAhead = 20000;
@@ -180,9 +212,20 @@ constexpr BookRule kEmptyBooks[] = {
 std::string WhatIsWrongInTheBooks() {
     WriteTransaction standStill;  // another program may be at work
     if (!standStill.IsOpen()) return "the company can't be held still\n";
-    const std::string wrong = Broken(kBookRules) + Broken(kFurtherRules) + Recount().wrong + WrongSalesTax();
+    const std::string wrong = Broken(kBookRules) + Broken(kFurtherRules) + Recount().wrong + TimePaidTwice() +
+                              WrongSalesTax();
     standStill.Commit();
     return wrong;
+}
+
+std::string GetClosedPeriod() {
+    Sql row(
+        "SELECT date, account, sum(amount) moved FROM line WHERE posted AND date <= ? GROUP BY date, account "
+        "HAVING moved <> 0");
+    std::string moved;
+    for (row.With(PrefGetPrefHandle()->GetCurrentClosingDate().AsULong()); row.Next();)
+        moved += Text(row.Int(0)) + Text(row.Int(1)) + Text(row.Int(2)) + "\n";
+    return moved;
 }
 
 std::string WhatIsLeftInTheBooks() {

@@ -4,4 +4,5 @@
 #include <string>
 
 std::string WhatIsWrongInTheBooks();  // a line for each broken rule; empty when all hold
+std::string GetClosedPeriod();        // what was moved on each of its days
 std::string WhatIsLeftInTheBooks();   // of a company without transactions: every figure that isn't zero

@@ -6,6 +6,7 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
@@ -39,8 +40,8 @@ constexpr const char* kIdleCommands[] = {"print",  "preview",  "mail",   "send",
 constexpr const char* kIdleFields[] = {"template", "find", "search", "filter", "closing", "password"};
 
 constexpr char kMenuDelete[] = "135", kMenuVoid[] = "329", kMenuRevert[] = "121", kMenuCopy[] = "393",
-               kMenuPaste[] = "127";
-constexpr int kMostTurns = 40, kDaysBack = 200;
+               kMenuPaste[] = "127", kMenuCopyLine[] = "3125", kMenuPasteLine[] = "3127";
+constexpr int kMostTurns = 40, kDaysBack = 200, kMostWindows = 4;
 
 bool Mentions(const std::string& text, const char* word) {
     return Util::FindString(text.c_str(), word, 0, Util::kIgnoreCase);
@@ -82,6 +83,39 @@ bool IsBlank(const std::string& shown) {
     return shown.find_first_not_of("0. ") == std::string::npos;
 }
 
+bool IsForRemarks(const std::string& label) {
+    return MentionsAny(label, std::array{"memo", "description"});
+}
+
+std::vector<FormWinTag*> WindowsInSight() {
+    std::vector<FormWinTag*> windows = OpenFormWindows();
+    std::erase_if(windows, &FormWinTag::IsHidden);
+    return windows;
+}
+
+// A form may keep its window after closing it.
+bool HasGone(const FormWinTag* window, const std::shared_ptr<bool>& isGone) {
+    return *isGone || window->IsHidden();
+}
+
+// Also on pages that another one covers.
+std::string TextsOf(const FormWinTag* window) {
+    std::string texts;
+    for (const FormMgrTag* manager : ActiveManagers(window->manager)) {
+        for (const auto& object : manager->objects) {
+            if (object->IsField()) texts += ScreenText::ValueOf(object.get()) + "\n";
+            for (int64_t row = 0; object->table && row < TableGetTotRows(object->table); ++row) {
+                for (const TevraTableFieldType& column : object->table->fields)
+                    texts += ScreenText::CellOf(object->table, row, column.id) + "\n";
+            }
+        }
+    }
+    return texts;
+}
+bool IsInBooks(const std::string& remark) {
+    return Sql("SELECT 1 FROM line WHERE instr(memo, ?)").With(remark).Next();
+}
+
 std::vector<uint32_t> Masters() {
     std::vector<uint32_t> masters;
     for (Sql row("SELECT id FROM master ORDER BY id DESC"); row.Next();)
@@ -96,25 +130,53 @@ void Clerk::DoOneJob() {
     if (Chance(4)) m_favourites = std::to_string(m_dice());
     ScriptThread::Step([] { ReadForeignChanges(); });
     const std::vector<uint32_t> masters = Masters();
-    if (Chance(masters.size() < 4 ? 30 : 6)) {
+    const size_t windows = WindowsInSight().size();
+    if (windows > kMostWindows || Chance(int(windows) * 10)) {
+        TurnToAnother();
+    } else if (Chance(masters.size() < 4 ? 30 : 6)) {
         KeepLists();
     } else if (masters.empty() || Chance(62)) {
         EnterNew();
     } else {
         Revisit(masters[Below(Chance(50) ? masters.size() : std::min<size_t>(masters.size(), 6))]);
     }
-    if (Chance(15)) EnterNew();  // while the first is still open
-    CloseAll();
 }
 
 void Clerk::EnterNew() {
     const std::string opener = kOpeners[Below(std::size(kOpeners))];
-    if (FrontMessageBox() || (FrontFormWindow() && FrontFormWindow()->isModal)) return;
-    Do("open " + opener, [opener] { Input::RunCommand(nullptr, ("kxw:" + opener).c_str()); });
-    if (Chance(4) && TryClick(kMenuPaste)) return Save();
+    Go("open " + opener, [opener] { Input::RunCommand(nullptr, ("kxw:" + opener).c_str()); });
+    if (Chance(4) && TryClick(kMenuPaste)) return SaveOrLeave();
     if (Chance(10)) FillWindow(10), UseStrip();
     FillWindow(100);
+    SaveOrLeave();
+}
+
+void Clerk::TurnToAnother() {
+    const std::vector<FormWinTag*> windows = WindowsInSight();
+    FormWinTag* window = windows[Below(windows.size())];
+    const auto isGone = window->isGone;
+    Go(std::string("turn to ") + window->title.c_str(), [window] { Input::Activate(window); });
+    if (Chance(15)) CopyAndPaste();
+    if (Chance(30)) FillWindow(35);
     Save();
+    if (!HasGone(window, isGone) && windows.size() > kMostWindows) Close(window);
+}
+
+// A line or all of it, within the window or to another.
+void Clerk::CopyAndPaste() {
+    const bool isLine = Chance(60);
+    if (isLine) EnterAnyRow();
+    if (!TryClick(isLine ? kMenuCopyLine : kMenuCopy)) return;
+    const std::vector<FormWinTag*> windows = WindowsInSight();
+    if (windows.empty()) return;
+    FormWinTag* window = windows[Below(windows.size())];
+    Go(std::string("turn to ") + window->title.c_str(), [window] { Input::Activate(window); });
+    if (isLine) EnterAnyRow();
+    TryClick(isLine ? kMenuPasteLine : kMenuPaste);
+}
+
+void Clerk::SaveOrLeave() {
+    if (Chance(60)) Save();
 }
 
 // He also changes what the transactions stand on.
@@ -122,13 +184,14 @@ void Clerk::KeepLists() {
     constexpr const char* kLists[] = {"preferences", "preferences",       "item_list",    "item_list",
                                       "name_list",   "chart_of_accounts", "currency_list"};
     const std::string opener = kLists[Below(std::size(kLists))];
-    Do("open " + opener, [opener] { Input::RunCommand(nullptr, ("kxw:" + opener).c_str()); });
+    Go("open " + opener, [opener] { Input::RunCommand(nullptr, ("kxw:" + opener).c_str()); });
     for (int16_t id : IdsOf(ObjectType::kList)) TickList(id);
     TryClick(Chance(50) ? "New" : Chance(80) ? "Edit" : "Delete");
+    if (FrontFormWindow() && Chance(80)) Close(FrontFormWindow());
 }
 
 void Clerk::Revisit(uint32_t master) {
-    Do("open " + std::to_string(master), [master] { EditTrans(master, 0, TVIEW_GENERIC); });
+    Go("open " + std::to_string(master), [master] { EditTrans(master, 0, TVIEW_GENERIC); });
     const int job = Below(100);
     if (job < 12) {
         TryClick(kMenuDelete);
@@ -147,7 +210,7 @@ void Clerk::Revisit(uint32_t master) {
         FillWindow(35);
         if (Chance(8)) TryClick(kMenuRevert);
     }
-    Save();
+    SaveOrLeave();
 }
 
 // --- Filling ---
@@ -166,7 +229,7 @@ void Clerk::TurnToAnyTab() {
 
 void Clerk::FillWindow(int eagerness) {
     const bool isInDialog = m_depth > 0;
-    if (isInDialog) TurnToAnyTab();
+    if (isInDialog || Chance(50)) TurnToAnyTab();
     for (int16_t id : IdsOf(ObjectType::kRadio)) {
         if (FormObjTag* radio = Usable(id, ObjectType::kRadio); radio && Chance(15))
             Do("click " + ScreenText::LabelOf(radio), [radio] { Input::Click(radio); });
@@ -176,7 +239,6 @@ void Clerk::FillWindow(int eagerness) {
         if (FormObjTag* check = Usable(id, ObjectType::kCheck); check && Chance(isInDialog ? 25 : 6))
             Do("click " + ScreenText::LabelOf(check), [check] { Input::Click(check); });
     }
-    if (Chance(50)) TryClick(Chance(65) ? "Items" : "Expenses");
     for (int16_t id : IdsOf(ObjectType::kTable)) FillTable(id, eagerness);
     for (int16_t id : IdsOf(ObjectType::kList)) TickList(id);
     for (const char* button : kHelpingButtons) {
@@ -196,7 +258,8 @@ void Clerk::FillField(int16_t id, int eagerness) {
     const bool isOptional =
         MentionsAny(label, std::array{"class", "rep", "via", "message", "ship", "cash back"});
     const bool isTelling = field->kind == kFieldDate || Mentions(label, "exchange");
-    const int likelihood = isOptional ? 12 : isWanted ? 93 : isTelling ? 55 : 12;
+    const int likelihood =
+        isOptional ? 12 : isWanted ? 93 : isTelling || IsForRemarks(label) ? 55 : 12;
     if (!Chance(likelihood * eagerness / 100)) return;
     Do("go to " + label, [field] { Input::Focus(field); });
     Enter(label, [id]() -> FormObjTag* {
@@ -256,7 +319,7 @@ void Clerk::FillCell(int16_t id, int64_t row, int16_t column, int eagerness, boo
     const bool isWanted =
         isFirstList || IsFigure(field->kind) || MentionsAny(title, std::array{"site", "serial"});
     const bool isWorthIt = isWanted || IsChosen(field->kind) || MentionsAny(title, std::array{"lot", "bin"});
-    const int likelihood = !isWorthIt ? 2 : !isBlank ? 20 : isWanted ? 90 : 30;
+    const int likelihood = IsForRemarks(title) ? 30 : !isWorthIt ? 2 : !isBlank ? 20 : isWanted ? 90 : 30;
     if (!Chance(likelihood * eagerness / 100)) return;
     Do("go to " + where, [=] { Input::EnterCell(table, row, column); });
     Enter(title, [=]() -> FormObjTag* {
@@ -264,6 +327,19 @@ void Clerk::FillCell(int16_t id, int64_t row, int16_t column, int eagerness, boo
             UsableTable(id) == table && table->currentRow == row && table->currentField == column;
         return isThere ? TableGetObjHandle(table, column) : nullptr;
     });
+}
+
+void Clerk::EnterAnyRow() {
+    for (int16_t id : IdsOf(ObjectType::kTable)) {
+        TevraTableTag* table = UsableTable(id);
+        if (!table) continue;
+        const auto column =
+            std::ranges::find_if(table->fields, [](auto& each) { return each.visible && each.isEnabled; });
+        const int64_t row = Below(TableGetTotRows(table) + 1);
+        if (column == table->fields.end()) continue;
+        Do("go to row " + std::to_string(row + 1),
+           [table, row, column = column->id] { Input::EnterCell(table, row, column); });
+    }
 }
 
 void Clerk::TickList(int16_t id) {
@@ -314,6 +390,11 @@ std::string Clerk::ValueFor(const FormObjTag* object, const std::string& label) 
     const std::string sign = Chance(6) ? "-" : "";
     const std::string cents = Chance(40) ? "" : "." + std::to_string(10 + Below(90));
     if (Mentions(label, "exchange")) return "0.7" + std::to_string(Below(1000));
+    if (IsForRemarks(label)) {
+        const std::string remark = "remark " + std::to_string(++m_lastRemark) + ".";
+        if (m_depth == 0) m_remarks[remark] = FrontFormWindow()->isGone;
+        return remark;
+    }
     if (MentionsAny(label, std::array{"serial", "lot"})) return "N" + std::to_string(Below(40));
     switch (object->kind) {
         case kFieldDate:
@@ -364,9 +445,18 @@ void Clerk::PressMainButton() {
 void Clerk::Save() {
     for (int attempt = 0; attempt < 2; ++attempt) {
         const FormWinTag* window = FrontFormWindow();
+        if (!window) return;
+        const auto isGone = window->isGone;
+        const std::vector<std::string> remarks = RemarksIn(window);
+        m_hasDeclined = false;
         if (!TryClick("Save & Close") && !TryClick("Build & Close") && !TryClick("Reconcile Now"))
             PressMainButton();
-        if (!window || FrontFormWindow() != window) return;
+        const std::string left = HasGone(window, isGone) ? "" : TextsOf(window);
+        for (const std::string& remark : remarks) {
+            if (!m_hasDeclined && !Mentions(left, remark.c_str()) && !IsInBooks(remark))
+                m_lost += remark + " when it was saved\n";
+        }
+        if (*isGone || FrontFormWindow() != window) return;
         if (attempt == 0) FillWindow(100);
     }
 }
@@ -375,9 +465,13 @@ void Clerk::Answer() {
     OpenMessageBox* box = FrontMessageBox();
     EXPECT_FALSE(box->text.IsEmpty()) << "a message says nothing after\n" << m_diary;
     const int32_t cancel = box->cancelButton < 0 ? int32_t(box->buttons.size()) - 1 : box->cancelButton;
-    const int32_t button = box->input != BoxInput::kNone ? cancel
-                           : Chance(75)                  ? 0
-                                                         : Below(box->buttons.size());
+    const bool tellsPassword = box->input == BoxInput::kPassword && Chance(30);
+    const int32_t button = box->input != BoxInput::kNone && !tellsPassword ? cancel
+                           : tellsPassword || Chance(75)                   ? 0
+                                                                           : Below(box->buttons.size());
+    if (tellsPassword) box->typed = kPassword;
+    m_hasToldPassword |= tellsPassword;
+    m_hasDeclined |= button != 0;
     Note("answer " + ScreenText::Plain(box->buttons[button].c_str()) + " to " + box->text.c_str());
     ScriptThread::Step([box, button] { AnswerMessageBox(box, button); });
 }
@@ -405,10 +499,41 @@ void Clerk::Settle() {
 }
 
 void Clerk::CloseAll() {
-    for (int turn = 0; FormWinTag* window = FrontFormWindow(); ++turn) {
+    while (FormWinTag* window = FrontFormWindow()) Close(window);
+}
+
+void Clerk::Close(FormWinTag* window) {
+    const auto isGone = window->isGone;
+    for (int turn = 0; !HasGone(window, isGone); ++turn) {
         ASSERT_LT(turn, kMostTurns) << "a window stays after\n" << m_diary;
         Do("close", [window, turn] { turn < 4 ? Input::CloseBox(window) : void(FormWinAbort(window)); });
     }
+}
+
+// --- Remarks ---
+
+std::vector<std::string> Clerk::RemarksIn(const FormWinTag* window) const {
+    std::vector<std::string> remarks;
+    const std::string texts = TextsOf(window);
+    for (const auto& [remark, place] : m_remarks) {
+        if (place == window->isGone && Mentions(texts, remark.c_str())) remarks.push_back(remark);
+    }
+    return remarks;
+}
+
+std::string Clerk::GetLostRemarks() {
+    std::set<std::string> shown;
+    for (const FormWinTag* window : OpenFormWindows()) {
+        for (const std::string& remark : RemarksIn(window)) shown.insert(remark);
+    }
+    std::erase_if(m_remarks, [&](const auto& written) {
+        const auto& [remark, place] = written;
+        const bool isSaved = IsInBooks(remark), isThere = isSaved || shown.contains(remark);
+        if (!isThere && !m_handled.contains(place)) m_lost += remark + " while he was elsewhere\n";
+        return isSaved || !isThere;
+    });
+    m_handled.clear();
+    return std::exchange(m_lost, "");
 }
 
 // --- Deleting ---
@@ -418,6 +543,7 @@ void Clerk::Delete(uint32_t master) {
         for (int turn = 0; OpenMessageBox* box = FrontMessageBox(); ++turn) {
             ASSERT_LT(turn, kMostTurns);
             Note(std::string("agree to ") + box->text.c_str());
+            box->typed = kPassword;
             ScriptThread::Step([box] { AnswerMessageBox(box, 0); });
         }
     };
@@ -439,6 +565,7 @@ void Clerk::Delete(uint32_t master) {
 }
 
 void Clerk::DeleteEverything() {
+    CloseAll();
     for (size_t before = SIZE_MAX; Masters().size() < before;) {
         m_diary.clear();
         before = Masters().size();
@@ -453,6 +580,7 @@ void Clerk::DeleteEverything() {
 bool Clerk::TryClick(const std::string& what) {
     if (!FrontFormWindow() || FrontMessageBox()) return false;
     if (std::getenv("BRENNICK_DIARY")) std::cerr << "(" << what << "?) " << std::flush;
+    m_handled.insert(FrontFormWindow()->isGone);
     try {
         m_user.Click(what);
     } catch (const User::Error&) {
@@ -464,6 +592,11 @@ bool Clerk::TryClick(const std::string& what) {
 }
 
 void Clerk::Do(const std::string& what, const std::function<void()>& act) {
+    if (FrontFormWindow()) m_handled.insert(FrontFormWindow()->isGone);
+    Go(what, act);
+}
+
+void Clerk::Go(const std::string& what, const std::function<void()>& act) {
     Note(what);
     ScriptThread::Step([act] { act(); });
     Settle();

@@ -1,11 +1,18 @@
 #pragma once
 // A clerk who does anything that the windows let him: he enters, changes, voids and deletes, out of date
-// order, leaves fields empty and answers messages either way. He knows no window: he reads what is on the
-// screen, so a new window is worked on as soon as it stands in kOpeners. One seed is one day's work.
+// order, leaves fields empty and answers messages either way. He has several windows open, finishes them in
+// any order, and copies from one to the other. He knows no window: he reads what is on the screen, so a new
+// window is worked on as soon as it stands in kOpeners. One seed is one day's work.
+//
+// In memos he writes remarks that nobody else writes. One that stands neither in its window nor in the books,
+// although he did nothing there but save, was lost.
 //
 // With BRENNICK_DIARY set he tells every move on standard error.
 
+#include <map>
+#include <memory>
 #include <random>
+#include <set>
 #include <string>
 
 #include "host/screen/screenengine/user.h"
@@ -14,13 +21,24 @@ class Clerk {
   public:
     explicit Clerk(uint32_t seed) : m_dice(seed), m_favourites(std::to_string(seed)) {}
 
-    void DoOneJob();  // afterwards no window and no message is open
+    void DoOneJob();  // afterwards windows may be open, but no message and no dialog
+    void CloseAll();
     // Through their windows, the latest first; what another one stands on goes after that.
     void DeleteEverything();
     const std::string& GetLastJob() const { return m_diary; }
+    std::string GetLostRemarks();  // since the last question
+    // That of the closing date, which he tells now and then.
+    static constexpr char kPassword[] = "Ledger 25";
+    bool HasToldPassword() { return std::exchange(m_hasToldPassword, false); }
 
   private:
+    using WindowMark = std::shared_ptr<bool>;  // FormWinTag::isGone
     void EnterNew();
+    void TurnToAnother();
+    void CopyAndPaste();
+    void EnterAnyRow();
+    void SaveOrLeave();
+    void Close(FormWinTag* window);
     void KeepLists();
     void TurnToAnyTab();
     void Revisit(uint32_t master);
@@ -38,17 +56,22 @@ class Clerk {
     void Save();
     void Settle();  // until no message and no dialog is in the way
     void Answer();
-    void CloseAll();
     void Delete(uint32_t master);
+    std::vector<std::string> RemarksIn(const FormWinTag* window) const;
 
     bool TryClick(const std::string& what);
-    void Do(const std::string& what, const std::function<void()>& act);
+    void Do(const std::string& what, const std::function<void()>& act);  // in the front window
+    void Go(const std::string& what, const std::function<void()>& act);  // to another
     void Note(const std::string& what);
     bool Chance(int percent) { return Below(100) < percent; }
     int Below(size_t count) { return int(m_dice() % count); }
 
     std::mt19937 m_dice;
     User m_user;
-    std::string m_diary, m_favourites;
+    std::string m_diary, m_favourites, m_lost;
     int m_depth = 0;  // of dialogs that he is filling
+    std::map<std::string, WindowMark> m_remarks;
+    std::set<WindowMark> m_handled;  // windows in which he did more than save
+    int m_lastRemark = 0;
+    bool m_hasDeclined = false, m_hasToldPassword = false;
 };

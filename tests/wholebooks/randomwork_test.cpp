@@ -6,6 +6,9 @@
 
 #include <spawn.h>
 
+#include <fstream>
+
+#include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "tests/payroll/wages.h"
@@ -30,8 +33,9 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
 
     // The sample's lists without its year, which would only slow the audit down.
     void SetUp() override {
+        RecordTime();
         Settings(std::string("[SOPOLink]\nOffered=1\n[Prepayments]\nOffered=1\n") +
-                 (seed & 16 ? "[UTM]\nUTM_AllowTaxOnPurchases=1\n" : ""));
+                 "[TIME]\nACTIVITIES=" + PathOf("time.txt") + "\n" + (seed & 16 ? "[UTM]\nUTM_AllowTaxOnPurchases=1\n" : ""));
         SalesTest::SetUp();
         if (seed & 32) return BeginNewCompany();
         ScriptThread::Step([this] {
@@ -83,11 +87,20 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
 
     void Work(Clerk& clerk, int count) {
         for (int job = 1; job <= count && !HasFailure(); ++job) {
+            const std::string closed = GetClosedPeriod();
             clerk.DoOneJob();
-            EXPECT_EQ(WhatIsWrongInTheBooks(), "") << "seed " << seed << ", job " << job << ":\n"
-                                                   << clerk.GetLastJob();
+            const std::string wrong = WhatIsWrongInTheBooks() + clerk.GetLostRemarks();
+            EXPECT_EQ(wrong, "") << "seed " << seed << ", job " << job << ":\n" << clerk.GetLastJob();
+            if (!clerk.HasToldPassword()) EXPECT_EQ(GetClosedPeriod(), closed) << clerk.GetLastJob();
         }
         if (const char* keep = std::getenv("BRENNICK_KEEP")) Sql("VACUUM INTO ?").With(keep).Next();
+    }
+    void RecordTime() const {
+        std::ofstream file(PathOf("time.txt"));
+        for (int day = 0; day < 60; day += 3) {
+            const std::string date = DateToString(DateSub(GetSystemDate(), day)).c_str();
+            file << (day % 2 ? "Ashford Timber;" : "Bright Parts;") << date << ";;2;;\n";
+        }
     }
     pid_t StartOtherClerk(uint32_t otherSeed) const {
         setenv("BRENNICK_OTHER_COMPANY", company.c_str(), 1);
@@ -108,7 +121,9 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
 
 TEST_P(RandomWork, KeepsTheBooksRightAndCanBeTakenBack) {
     Clerk clerk(seed);
-    Work(clerk, jobs);
+    Work(clerk, jobs / 2);
+    ScriptThread::Step([] { SetClosingDate(DateSub(GetSystemDate(), 100), Clerk::kPassword); });
+    Work(clerk, jobs / 2);
     std::cout << "seed " << seed << " stored (kind count): "
               << Rows(
                      "SELECT group_concat(view || ':' || n, ' ') FROM (SELECT view, count(*) n FROM master "

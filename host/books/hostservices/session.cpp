@@ -173,6 +173,19 @@ void KXSetNewTransDate(DateType32 date) {
     g_newTransDate = date;
 }
 
+namespace {
+
+// Where the last batch was entered is closed now: the next one begins today.
+struct LeaveClosedPeriod : CNotify<CNotifyDataPrefsChanged> {
+    void Notify(const CNotifyDataPrefsChanged* data) override {
+        const bool isClosing = data->before && data->after &&
+                               data->before->GetCurrentClosingDate() != data->after->GetCurrentClosingDate();
+        if (isClosing && g_newTransDate <= data->after->GetCurrentClosingDate()) g_newTransDate.SetZero();
+    }
+} g_leaveClosedPeriod;
+
+}  // namespace
+
 ApplicationCDS* ApplicationCDS::GetInstance() {
     static ApplicationCDS edition;
     return &edition;

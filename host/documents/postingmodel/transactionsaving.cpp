@@ -41,12 +41,14 @@ HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
     return kOk;
 }
 
-// Asks for rights and the closing date, which tells the user when it refuses. Once allowed, the same date is
-// not asked about again: it may have been moved into the closed period meanwhile.
+// Asks for rights and the closing date, which tells the user when it refuses. Who was let into the closed
+// period isn't asked about the same date again; where nobody had to ask, the books may be closed before the
+// save.
 bool CTransaction::MayBeChanged() {
     if (GetDate() == m_allowedDate) return true;
     if (!IsActionAllowed(GetRecNum() ? kActionChange : kActionCreate)) return false;
-    m_allowedDate = GetDate();
+    const DateType32 stored = GetRecNum() ? m_edit->oldT->GetMaster()->GetDate() : NullDate();
+    if (TxnAffectClosedPeriod(true, stored, GetDate())) m_allowedDate = GetDate();
     return true;
 }
 
