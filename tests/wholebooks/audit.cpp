@@ -62,7 +62,8 @@ constexpr BookRule kFurtherRules[] = {
      "SELECT master, view, foreignAmount, open FROM open_line JOIN line ON id = line WHERE "
      "abs(open) > abs(foreignAmount) OR (open < 0) <> (foreignAmount < 0)"},
     {"what a payment credits came as money, or is a discount on what it pays",
-     "SELECT line.master, view, abs(sum(foreignAmount)) credited, (SELECT abs(foreignAmount) FROM line source "
+     "SELECT line.master, view, abs(sum(foreignAmount)) credited, (SELECT abs(foreignAmount) FROM line "
+     "source "
      "WHERE source.master = line.master AND place = 0) money, (SELECT total(applied.amount) FROM applied "
      "JOIN line part ON part.id = credit WHERE part.master = line.master AND applied.type IN (5, 16, 17)) "
      "given FROM line JOIN account ON account.id = line.account WHERE place > 0 AND posted AND "
@@ -168,7 +169,8 @@ std::string TimePaidTwice() {
         DateType32 day;
         day.Set(uint32_t(row.Int(1)));
         TActList worked;
-        TActListCreate(&worked, {int32_t(row.Int(0)), TActCriteria::kByName | TActCriteria::kByPeriod, day, day});
+        TActListCreate(&worked,
+                       {int32_t(row.Int(0)), TActCriteria::kByName | TActCriteria::kByPeriod, day, day});
         if (row.Int(2) > worked.GetCount())
             wrong += "time is paid once: " + Text(row.Int(0)) + Text(row.Int(1)) + Text(row.Int(2)) + "\n";
     }
@@ -212,8 +214,8 @@ constexpr BookRule kEmptyBooks[] = {
 std::string WhatIsWrongInTheBooks() {
     WriteTransaction standStill;  // another program may be at work
     if (!standStill.IsOpen()) return "the company can't be held still\n";
-    const std::string wrong = Broken(kBookRules) + Broken(kFurtherRules) + Recount().wrong + TimePaidTwice() +
-                              WrongSalesTax();
+    const std::string wrong =
+        Broken(kBookRules) + Broken(kFurtherRules) + Recount().wrong + TimePaidTwice() + WrongSalesTax();
     standStill.Commit();
     return wrong;
 }

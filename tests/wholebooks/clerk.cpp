@@ -127,6 +127,7 @@ std::vector<uint32_t> Masters() {
 
 void Clerk::DoOneJob() {
     m_diary.clear();
+    m_handled.clear();
     if (Chance(4)) m_favourites = std::to_string(m_dice());
     ScriptThread::Step([] { ReadForeignChanges(); });
     const std::vector<uint32_t> masters = Masters();
@@ -258,8 +259,7 @@ void Clerk::FillField(int16_t id, int eagerness) {
     const bool isOptional =
         MentionsAny(label, std::array{"class", "rep", "via", "message", "ship", "cash back"});
     const bool isTelling = field->kind == kFieldDate || Mentions(label, "exchange");
-    const int likelihood =
-        isOptional ? 12 : isWanted ? 93 : isTelling || IsForRemarks(label) ? 55 : 12;
+    const int likelihood = isOptional ? 12 : isWanted ? 93 : isTelling || IsForRemarks(label) ? 55 : 12;
     if (!Chance(likelihood * eagerness / 100)) return;
     Do("go to " + label, [field] { Input::Focus(field); });
     Enter(label, [id]() -> FormObjTag* {
@@ -470,7 +470,7 @@ void Clerk::Answer() {
                            : tellsPassword || Chance(75)                   ? 0
                                                                            : Below(box->buttons.size());
     if (tellsPassword) box->typed = kPassword;
-    m_hasToldPassword |= tellsPassword;
+    if (tellsPassword && FrontFormWindow()) m_toldPassword.insert(FrontFormWindow()->isGone);
     m_hasDeclined |= button != 0;
     Note("answer " + ScreenText::Plain(box->buttons[button].c_str()) + " to " + box->text.c_str());
     ScriptThread::Step([box, button] { AnswerMessageBox(box, button); });
@@ -532,8 +532,11 @@ std::string Clerk::GetLostRemarks() {
         if (!isThere && !m_handled.contains(place)) m_lost += remark + " while he was elsewhere\n";
         return isSaved || !isThere;
     });
-    m_handled.clear();
     return std::exchange(m_lost, "");
+}
+
+bool Clerk::HasToldPassword() const {
+    return std::ranges::any_of(m_handled, [this](auto& window) { return m_toldPassword.contains(window); });
 }
 
 // --- Deleting ---

@@ -27,9 +27,9 @@ class Clerk {
     void DeleteEverything();
     const std::string& GetLastJob() const { return m_diary; }
     std::string GetLostRemarks();  // since the last question
-    // That of the closing date, which he tells now and then.
+    // That of the closing date, which he tells now and then. It counts as long as the window is open.
     static constexpr char kPassword[] = "Ledger 25";
-    bool HasToldPassword() { return std::exchange(m_hasToldPassword, false); }
+    bool HasToldPassword() const;  // in a window of the last job
 
   private:
     using WindowMark = std::shared_ptr<bool>;  // FormWinTag::isGone
@@ -71,7 +71,7 @@ class Clerk {
     std::string m_diary, m_favourites, m_lost;
     int m_depth = 0;  // of dialogs that he is filling
     std::map<std::string, WindowMark> m_remarks;
-    std::set<WindowMark> m_handled;  // windows in which he did more than save
+    std::set<WindowMark> m_handled, m_toldPassword;  // windows of the last job; and where he told it
     int m_lastRemark = 0;
-    bool m_hasDeclined = false, m_hasToldPassword = false;
+    bool m_hasDeclined = false;
 };

@@ -34,8 +34,8 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
     // The sample's lists without its year, which would only slow the audit down.
     void SetUp() override {
         RecordTime();
-        Settings(std::string("[SOPOLink]\nOffered=1\n[Prepayments]\nOffered=1\n") +
-                 "[TIME]\nACTIVITIES=" + PathOf("time.txt") + "\n" + (seed & 16 ? "[UTM]\nUTM_AllowTaxOnPurchases=1\n" : ""));
+        Settings(std::string("[SOPOLink]\nOffered=1\n[Prepayments]\nOffered=1\n") + "[TIME]\nACTIVITIES=" +
+                 PathOf("time.txt") + "\n" + (seed & 16 ? "[UTM]\nUTM_AllowTaxOnPurchases=1\n" : ""));
         SalesTest::SetUp();
         if (seed & 32) return BeginNewCompany();
         ScriptThread::Step([this] {
