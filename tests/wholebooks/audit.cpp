@@ -147,6 +147,10 @@ class Recount {
     }
 
     void CompareNumbers() {
+        const bool areUnique = PrefGetPrefHandle()->GetSerialNumberNoDuplicates();
+        Sql twice("SELECT item, number FROM number_stock GROUP BY item, number HAVING sum(quantity) > ?");
+        for (twice.With(BalType_ONE_QUANTITY.Figure()); areUnique && twice.Next();)
+            wrong += std::string("a piece is in stock once: ") + twice.Text(1) + "\n";
         for (Sql row("SELECT item, upper(number), site, bin, quantity FROM number_stock"); row.Next();)
             m_numbers[{row.Int(0), row.Text(1), row.Int(2), row.Int(3)}] -= row.Int(4);
         for (const auto& [of, rest] : m_numbers) {
@@ -159,7 +163,8 @@ class Recount {
     std::map<std::tuple<int64_t, std::string, int64_t, int64_t>, int64_t> m_numbers;
 };
 
-// Recorded time has no number, and the line that pays it may get another customer and item.
+// Recorded time has no number, and the line that pays it may get another customer and item. Who hasn't worked
+// that day has taken over somebody else's bill.
 std::string TimePaidTwice() {
     std::string wrong;
     for (Sql row("SELECT source.name, part.serviceDate, count(*) FROM line part JOIN line source ON "
@@ -171,7 +176,7 @@ std::string TimePaidTwice() {
         TActList worked;
         TActListCreate(&worked,
                        {int32_t(row.Int(0)), TActCriteria::kByName | TActCriteria::kByPeriod, day, day});
-        if (row.Int(2) > worked.GetCount())
+        if (worked.GetCount() && row.Int(2) > worked.GetCount())
             wrong += "time is paid once: " + Text(row.Int(0)) + Text(row.Int(1)) + Text(row.Int(2)) + "\n";
     }
     return wrong;

@@ -37,7 +37,9 @@ constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment"
 constexpr const char* kIdleCommands[] = {"print",  "preview",  "mail",   "send",   "attach",
                                          "custom", "template", "find",   "search", "help",
                                          "report", "pdf",      "import", "ship",   "memori"};
-constexpr const char* kIdleFields[] = {"template", "find", "search", "filter", "closing", "password"};
+constexpr const char* kIdleFields[] = {"template", "find",     "search",  "filter",
+                                       "closing",  "password", "card no", "exp. date"};
+constexpr const char* kFixedChoices[] = {"numbers", "in stock already"};  // the audit counts on them
 
 constexpr char kMenuDelete[] = "135", kMenuVoid[] = "329", kMenuRevert[] = "121", kMenuCopy[] = "393",
                kMenuPaste[] = "127", kMenuCopyLine[] = "3125", kMenuPasteLine[] = "3127";
@@ -160,7 +162,7 @@ void Clerk::TurnToAnother() {
     if (Chance(15)) CopyAndPaste();
     if (Chance(30)) FillWindow(35);
     Save();
-    if (!HasGone(window, isGone) && windows.size() > kMostWindows) Close(window);
+    if (!HasGone(window, isGone) && (windows.size() > kMostWindows || Chance(50))) Close(window);
 }
 
 // A line or all of it, within the window or to another.
@@ -237,7 +239,9 @@ void Clerk::FillWindow(int eagerness) {
     }
     for (int16_t id : IdsOf(ObjectType::kField)) FillField(id, eagerness);
     for (int16_t id : IdsOf(ObjectType::kCheck)) {
-        if (FormObjTag* check = Usable(id, ObjectType::kCheck); check && Chance(isInDialog ? 25 : 6))
+        FormObjTag* check = Usable(id, ObjectType::kCheck);
+        if (!check || MentionsAny(ScreenText::LabelOf(check), kFixedChoices)) continue;
+        if (Chance(isInDialog ? 25 : 6))
             Do("click " + ScreenText::LabelOf(check), [check] { Input::Click(check); });
     }
     for (int16_t id : IdsOf(ObjectType::kTable)) FillTable(id, eagerness);

@@ -82,6 +82,7 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
         prefs.SetRSB(seed & 2);
         prefs.SetUseUndepositedFundsAsDefault(seed & 4);
         prefs.SetAutoApply(seed & 8);
+        prefs.SetSerialNumberNoDuplicates(seed & 1);
         prefs.SetAutoCreditsInPayBills(seed & 8);
     }
 
