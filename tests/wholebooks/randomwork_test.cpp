@@ -94,7 +94,10 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
             EXPECT_EQ(wrong, "") << "seed " << seed << ", job " << job << ":\n" << clerk.GetLastJob();
             if (!clerk.HasToldPassword()) EXPECT_EQ(GetClosedPeriod(), closed) << clerk.GetLastJob();
         }
-        if (const char* keep = std::getenv("BRENNICK_KEEP")) Sql("VACUUM INTO ?").With(keep).Next();
+        if (const char* keep = std::getenv("BRENNICK_KEEP")) {
+            std::filesystem::remove(keep);
+            Sql("VACUUM INTO ?").With(keep).Next();
+        }
     }
     void RecordTime() const {
         std::ofstream file(PathOf("time.txt"));

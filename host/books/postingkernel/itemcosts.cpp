@@ -15,8 +15,16 @@ void ItemCosts::Add(StockMove& move) {
     if (!move.keepsAmount && move.role == StockRole::kRevalued) return Revalue(move);
     if (!move.keepsAmount && move.role == StockRole::kBought && !IsGTZero(move.quantity))
         return SendBack(move);
+    if (!move.keepsAmount && move.role == StockRole::kBought && move.amount.IsNegative())
+        return ReceivePaid(move);
     if (!isAtAverage && IsGTZero(move.quantity)) m_stock.cost = Bal2Qnty(move.amount) / move.quantity;
     move.value = isAtAverage ? Qnty2Bal(BalMultiplyQnty(move.quantity, m_stock.cost)) : move.amount;
+    Receive(move);
+}
+
+// Goods for which the vendor gives money take from the value of the others what there is.
+void ItemCosts::ReceivePaid(StockMove& move) {
+    move.value = std::max(move.amount, std::min(-m_stock.value, BalType_ZERO_DOLLAR));
     Receive(move);
 }
 

@@ -37,6 +37,7 @@ class ItemCosts {
         BalType quantity;
     };
     void Receive(StockMove& move);
+    void ReceivePaid(StockMove& move);
     void Serve(BalType& quantity, BalType& value);
     void Hold(const BalType& quantity, const BalType& value);
     void Sell(StockMove& sale);

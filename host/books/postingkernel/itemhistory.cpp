@@ -127,8 +127,8 @@ void ItemHistory::TakeCostLine(const Line& line) {
     const auto place = line.kind == kLineStock ? &Move::stockPlace : &Move::costPlace;
     for (size_t n = m_masterBegin; n < m_moves.size(); ++n) {
         Move& move = m_moves[n];
-        if (move.master != line.master || !HasCostLines(move.role, move.quantity) || move.*place >= 0)
-            continue;
+        const bool hasCost = HasCostLines(move.role, move.quantity, move.amount);
+        if (move.master != line.master || !hasCost || move.*place >= 0) continue;
         move.*place = line.place;
         if (line.kind == kLineStock) move.onCostLines = line.amount;
         return;

@@ -28,9 +28,9 @@ StockRole StockRoleOf(const TargType& line) {
     return moves ? role : StockRole::kNone;
 }
 
-bool HasCostLines(StockRole role, const BalType& quantity) {
+bool HasCostLines(StockRole role, const BalType& quantity, const BalType& amount) {
     return role == StockRole::kSold || role == StockRole::kRevalued ||
-           (role == StockRole::kBought && !IsGTZero(quantity));
+           (role == StockRole::kBought && (!IsGTZero(quantity) || amount.IsNegative()));
 }
 
 namespace {

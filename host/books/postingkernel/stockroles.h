@@ -34,7 +34,7 @@ inline bool MovesStock(const TargType& line) {
     return StockRoleOf(line) > StockRole::kMoved;
 }
 // The cost is not the line's own amount: it stands on two lines that the transaction adds for this one.
-bool HasCostLines(StockRole role, const BalType& quantity);
+bool HasCostLines(StockRole role, const BalType& quantity, const BalType& amount);
 
 // A sale without a quantity stands for one unit, and so does a purchase that has an amount. The lines note it
 // before they are checked or stored; one that was stored keeps to what it noted then.

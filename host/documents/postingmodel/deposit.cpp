@@ -46,13 +46,8 @@ bool CDepositTarget::IsPaymentLine() const {
     return Line().GetLinkedLine() != 0;
 }
 
-bool CDepositTarget::Initialize(uint32_t paymentLine, TransLock* lock) {
-    const TargType payment(paymentLine, kFeatureLookOnly);
-    const bool isWaiting =
-        payment.GetIsPosted() && IsUndeposited(payment.GetAccnt()) && IsNonZero(payment.GetForeignAmount());
-    if (!isWaiting || MayChange() != kOk) return false;
-    m_line->SetAccnt(payment.GetAccnt());
-    m_line->SetName(payment.GetNonEmptyName());
+// What may be changed here: it stays when the payment is changed later.
+void CDepositTarget::Propose(const TargType& payment) {
     // A sales receipt has a number of its own beside that of the check.
     const bool isReceipt = payment.GetView() == TVIEW_CASHSALE;
     m_line->SetDocument(isReceipt ? Util::TString(payment.GetMaster().GetRefDoc())
@@ -60,6 +55,16 @@ bool CDepositTarget::Initialize(uint32_t paymentLine, TransLock* lock) {
     m_line->SetStrMemo(payment.GetStrMemo());
     m_line->SetPayMeth(payment.GetPayMeth());
     m_line->SetClass(payment.GetClass());
+}
+
+bool CDepositTarget::Initialize(uint32_t paymentLine, TransLock* lock) {
+    const TargType payment(paymentLine, kFeatureLookOnly);
+    const bool isWaiting =
+        payment.GetIsPosted() && IsUndeposited(payment.GetAccnt()) && IsNonZero(payment.GetForeignAmount());
+    if (!isWaiting || MayChange() != kOk) return false;
+    if (Line().GetLinkedLine() != paymentLine) Propose(payment);
+    m_line->SetAccnt(payment.GetAccnt());
+    m_line->SetName(payment.GetNonEmptyName());
     m_line->SetForeignAmount(-payment.GetForeignAmount());
     m_line->SetAmount(-payment.GetAmount());
     if (lock) lock->AddReference();

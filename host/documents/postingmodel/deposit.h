@@ -42,6 +42,9 @@ class CDepositTarget : public CTarget {
 
   protected:
     void Stored(const char* getter) override;
+
+  private:
+    void Propose(const TargType& payment);
 };
 
 class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {

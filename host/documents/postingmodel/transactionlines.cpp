@@ -225,7 +225,7 @@ void TransactionLines::PutCostLines() {
     std::vector<const TargType*> sold;
     for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
         const TargType* line = Trans().GetTarget(FirstItemIndex() + row);
-        if (HasCostLines(StockRoleOf(*line), MovedQuantity(*line))) sold.push_back(line);
+        if (HasCostLines(StockRoleOf(*line), MovedQuantity(*line), line->GetAmount())) sold.push_back(line);
     }
     const int32_t first = FirstItemIndex() + GetItemTargetCount() + Trans().GetNumMETargs();
     int32_t there = 0;
