@@ -30,6 +30,9 @@ void StatementChargeView::GetFormResource(uint16_t* id, HINSTANCE* module) {
 void StatementChargeView::GetViewName(char* text, int16_t length) {
     GetIndStringC(text, GetKXWinInstance(), kTextsViewNames, TVIEW_STMTCHG, size_t(length));
 }
+void StatementChargeView::GetViewTitle(char* text, const TargType*, int32_t which) {
+    GetIndStringC(text, GetKXWinInstance(), which ? kTextsViewNames : kTextsShortNames, TVIEW_STMTCHG);
+}
 
 int64_t StatementChargeView::OpenTransaction(TEditTag* edit, uint32_t recNum) {
     HWND window = recNum ? EditStored(recNum) : LedgerViewsOpenStatementCharges(edit);
@@ -41,4 +44,7 @@ bool StatementChargeView::GetDefaultAccount(SourceAccntOffer*, uint32_t* accntTy
     *account = PrefGetPrefHandle()->GetInvoiceAccnt();
     *accntType = KxEnumerations::kAccntReceivable;
     return true;
+}
+bool StatementChargeView::IsAccountAllowed(const CAccnt& account) {
+    return account.GetType() == KxEnumerations::kAccntReceivable;
 }

@@ -6,10 +6,14 @@
 
 class StatementChargeView : public TransView {
   public:
+    TViewType GetView() override { return TVIEW_STMTCHG; }
+    void GetViewBitset(TViewBitset& views) override { views = TViewBitset(TVIEW_STMTCHG); }
     void GetFormResource(uint16_t* id, HINSTANCE* module) override;
     void GetViewName(char* text, int16_t length) override;
+    void GetViewTitle(char* text, const TargType* line, int32_t which) override;
     int64_t OpenTransaction(TEditTag* edit, uint32_t recNum) override;
     bool GetDefaultAccount(SourceAccntOffer* offer, uint32_t* accntType, CAccnt* account) override;
+    bool IsAccountAllowed(const CAccnt& account) override;
     bool OpensInRegister() override { return true; }
     bool AcceptsSign(const BalType&) override { return true; }
 };

@@ -219,7 +219,7 @@ HWND OpenStatementCharges(TEditInitValueInfo* initValues) {
     int32_t kind = LedgerViewsGetRegisterProc(0, 1, 0);
     HWND window = FindRegisterWindow(kRegisterWindow, kind, GetTabrixInstance(), true);
     if (window && !initValues) return Choose(window);
-    return LedgerViewsEditTransCustomerRegister(TVIEW_STMTCHG, initValues ? initValues->name : CName());
+    return EditTransCustomerRegister(TVIEW_STMTCHG, initValues ? initValues->name : CName());
 }
 
 }  // namespace
@@ -249,6 +249,12 @@ HWND EditAndInitTransFromMenu(TViewType view, int32_t extra, TEditInitValueInfo*
 
 HWND EditTransFromMenu(TViewType view, int32_t extra) {
     return EditAndInitTransFromMenu(view, extra, nullptr, kFeatureOrdinary);
+}
+HWND EditExclusiveTransFromMenu(TViewType view, int32_t extra) {
+    return EditAndInitTransFromMenu(view, extra, nullptr, kFeatureExclusive);
+}
+HWND EditTransCustomerRegister(TViewType view, const CName& customer) {
+    return LedgerViewsEditTransCustomerRegister(view, customer);
 }
 
 // --- "edittxn" ---

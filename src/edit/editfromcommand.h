@@ -6,6 +6,7 @@
 #include "host/ground/base/system.h"
 
 class CArguments;
+class CName;
 class KXCommandMap;
 class TEditInitValueInfo;
 
@@ -18,6 +19,8 @@ HWND EditTransWithArgs(TViewType view, int32_t extra, const CArguments& argument
 HWND EditAndInitTransFromMenu(TViewType view, int32_t extra, TEditInitValueInfo* initValues,
                               FeatureType feature);
 HWND EditTransFromMenu(TViewType view, int32_t extra);
+HWND EditExclusiveTransFromMenu(TViewType view, int32_t extra);
+HWND EditTransCustomerRegister(TViewType view, const CName& customer);
 
 int32_t OnEditTxnCommand(const CArguments& arguments, const KXCommandMap* map);  // "edittxn"
 

@@ -36,6 +36,12 @@ TargType* GetTaxTarget(const TransTag* trans, int16_t n) {
 
 // --- Orders and billing on ---
 
+bool TargIsInvoicable(const TargType* line) {
+    if (line->GetView() != TVIEW_SALESORDER && line->GetView() != TVIEW_ANY) return false;
+    if (line->GetItem().IsValid()) return ItemIsInvoicable(line->GetItem());
+    return IsNonZero(line->GetAmount());
+}
+
 bool TargIsReceivable(const TargType* line) {
     TViewType view = line->GetView();
     bool isReceipt = view == TVIEW_ITEMRECEIPT || view == TVIEW_BILL;

@@ -15,6 +15,7 @@ int16_t GetNumNonTaxTargets(const TransTag* trans);
 int16_t GetNumTaxTargets(const TransTag* trans);
 TargType* GetTaxTarget(const TransTag* trans, int16_t n);  // n from 0; null: there are not so many
 
+bool TargIsInvoicable(const TargType* line);  // of an order
 bool TargIsReceivable(const TargType* line);
 constexpr HRESULT kErrNotReimbursable = HRESULT(0x8004151D);
 HRESULT TargIsReimb(const CAccnt& account, const CName& name, const CItem& item);

@@ -134,6 +134,16 @@ bool FillTEditBuffer(uint32_t recNum, TEditTag* edit, TEditTypeType type, uint8_
     return true;
 }
 
+bool FillTEditBufferWithLock(TransLock* pTransLock, TEditTag* edit, TEditTypeType type, uint8_t isNew,
+                             TViewType view) {
+    if (!KX_VERIFY(pTransLock)) return false;
+    if (view == TVIEW_ANY) view = pTransLock->GetView();
+    if (!FillTEditBuffer(pTransLock->GetRecNum(), edit, type, isNew, nullptr, view, 0)) return false;
+    LockReturnInfoType info;
+    LockTEditForEditingInfo(edit, nullptr, &info);
+    return true;
+}
+
 // --- Locking ---
 
 CTransaction* TEditGetTransaction(TEditTag* edit, std::unique_ptr<TXNConfirm> confirm) {

@@ -8,6 +8,7 @@
 #include "host/ground/base/lockinfo.h"
 
 class CAccnt;
+class TransLock;
 class TXNConfirm;
 struct FormWinTag;
 
@@ -19,6 +20,9 @@ void FreeTEdit(TEditTag* edit);             // with its transaction object, lock
 // none.
 bool FillTEditBuffer(uint32_t recNum, TEditTag* edit, TEditTypeType type, uint8_t isNew, CAccnt* source,
                      TViewType view, int32_t readOption);
+// The transaction whose lock the caller holds; the record then is locked for editing too.
+bool FillTEditBufferWithLock(TransLock* lock, TEditTag* edit, TEditTypeType type, uint8_t isNew,
+                             TViewType view);
 
 // Both tell the user why they refuse.
 bool LockTEditForEditing(TEditTag* edit, FormWinTag* window);

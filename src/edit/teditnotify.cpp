@@ -62,6 +62,19 @@ bool TEditDefEdListOnNotify(FormWinTag* window, TEditTag* edit, const CNotifyDat
     return true;
 }
 
+// --- Another account of an item ---
+
+void TEditDefItemAccntOnNotify(TEditTag* edit, const CNotifyDataItemAccntChanged* data) {
+    if (edit->type != kEditStored) return;
+    bool ofSales = data->flags & data->kIncome, ofPurchases = data->flags & data->kExpense;
+    for (TransTag* trans : {edit->t, edit->oldT}) {
+        for (int32_t n = 0; TargType* line = trans->GetTarget(n); ++n) {
+            bool follows = (ofSales && line->GetIsSale()) || (ofPurchases && line->GetIsPurchase());
+            if (follows && line->GetItem() == *data->item) line->SetAccnt(*data->account);
+        }
+    }
+}
+
 // --- The same transaction, saved or deleted elsewhere ---
 
 namespace {

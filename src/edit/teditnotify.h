@@ -11,6 +11,7 @@ struct FormWinTag;
 
 // A merge: both buffers name the new element, so it is no change by the user. True: it was one.
 bool TEditDefEdListOnNotify(FormWinTag* window, TEditTag* edit, const CNotifyDataEdListElementForUI* data);
+void TEditDefItemAccntOnNotify(TEditTag* edit, const CNotifyDataItemAccntChanged* data);
 // 1: the window closes, moves on or was restarted.
 uint8_t TEditDefTransOnNotify(FormWinTag* window, TEditTag* edit, const CNotifyDataTransChanged* data);
 

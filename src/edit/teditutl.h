@@ -6,6 +6,7 @@
 #include "host/ground/base/editrecord.h"
 
 struct FormWinTag;
+class TargType;
 class TransTag;
 
 // --- Locks and rights ---
@@ -23,10 +24,19 @@ HRESULT TEditTransAvailable(TEditTag* edit, UserAction action);
 
 // --- Buffers ---
 
-void TEditResetOldT(TEditTag* edit);    // later changes are measured by what it holds now
+void TEditResetOldT(TEditTag* edit);  // later changes are measured by what it holds now
+void TEditTransCopy(TransTag* to, const TransTag* from);
+void TEditResetTargs(TransTag* trans);      // all lines become new ones
+void TEditSetTargetCounts(TEditTag* edit);  // expenses come before items
+void TEditFlipSign(TransTag* trans);
 void TEditStripTargs(TransTag* trans);  // drops the blank lines at the end
 void TEditFreeInitValues(TEditTag* edit);
+void TEditInitTargAccntWarning(TEditTag* edit);  // nobody is warned again of the accounts of a stored one
 
 // --- Questions ---
 
+bool TEditHasPayrollItems(const TEditTag* edit);
 bool TEditTransContainsItems(const TransTag* trans);
+
+enum TEditTypeText : int32_t { kShortTypeName = 0, kTypeName = 1 };
+void TEditGetTxTypeString(char* text256, const TargType* line, int32_t which);

@@ -65,6 +65,32 @@ OpenBalType IsOpeningBalance(const TransTag* trans) {
 
 // --- Kinds of lines ---
 
+bool IsUndepFundsZeroAmount(const TransTag* trans) {
+    if (!trans) return false;
+    const TargType& source = *trans->GetTarget(0);
+    return source.GetAccnt().IsSpecial(kSpecialUndepositedFunds) && IsZero(source.GetForeignAmount()) &&
+           source.GetCleared() == kCleared;
+}
+
+bool TransHasReceiptTarg(const TransTag* trans) {
+    if (!trans) return false;
+    int32_t first = trans->GetNumExpenseTargs() + 1, end = first + trans->GetNumItemTargs();
+    for (int32_t n = first; n < end; ++n) {
+        const TargType* line = trans->GetTarget(n);
+        if (line && line->GetIsReceipt()) return true;
+    }
+    return false;
+}
+
+bool TransHasSeperator(const TransTag* trans) {
+    int32_t first = FindFirstTaxTarg(trans);
+    return first >= 1 && trans->GetTarget(first - 1)->IsBlank();
+}
+
+bool HasSalesTaxLineItems(const TransTag* trans) {
+    return AnyLine(trans, [](const TargType& line) { return line.GetItem().GetType() == kItemSalesTax; });
+}
+
 bool AlreadyInGroup(const TransTag* trans, int32_t index, CItem* pGroup) {
     for (int32_t n = index; n > 0; --n) {
         const TargType* line = trans->GetTarget(n);
@@ -114,6 +140,10 @@ BalType SetBalance(const TransTag* trans) {
         if (!item.IsValid() || !sumsUp) BalAddPtr(&sum, &line->GetForeignAmount());
     }
     return sum;
+}
+
+BalType RealTargQty(const TargType* line) {
+    return line->GetQuantityHeuristic(false);
 }
 
 DateType32 DeriveTaxDueDate(const TransTag* trans) {

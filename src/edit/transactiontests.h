@@ -7,6 +7,7 @@
 
 class CAccnt;
 class CItem;
+class TargType;
 class TransTag;
 struct FormWinTag;
 
@@ -16,11 +17,16 @@ enum OpenBalType : int32_t {
     kOpeningBalanceOfCustomer = 2,
 };
 OpenBalType IsOpeningBalance(const TransTag* trans);
+bool IsUndepFundsZeroAmount(const TransTag* trans);  // money to deposit, without an amount
+bool TransHasReceiptTarg(const TransTag* trans);     // received against an order
+bool TransHasSeperator(const TransTag* trans);       // a blank line stands before the sales tax
+bool HasSalesTaxLineItems(const TransTag* trans);
 bool AllowMarkAsPending(TransTag* trans);
 // Is the line a member of a group item? `pGroup`, if given, becomes that item.
 bool AlreadyInGroup(const TransTag* trans, int32_t index, CItem* pGroup);
 
-BalType SetBalance(const TransTag* trans);           // without the lines that only sum up others
+BalType SetBalance(const TransTag* trans);  // without the lines that only sum up others
+BalType RealTargQty(const TargType* line);
 DateType32 DeriveTaxDueDate(const TransTag* trans);  // end of the company's sales-tax period
 
 // Adds a line and takes its amount off the source line. `flag` of an inventory adjustment: it changes the

@@ -41,3 +41,12 @@ HRESULT PostValidateTrans(TEditTag* edit, TEditObjIDsTag* ids) {
     CTransaction* transaction = nullptr;
     return PostValidateTrans(edit, ids, &transaction);
 }
+
+HRESULT ValidateTrans(TEditTag* edit, TEditObjIDsTag* ids, CTransaction** transaction) {
+    HRESULT result = PreValidateTrans(edit, ids);
+    return FAILED(result) ? result : PostValidateTrans(edit, ids, transaction);
+}
+HRESULT ValidateTrans(TEditTag* edit, TEditObjIDsTag* ids) {
+    CTransaction* transaction = nullptr;
+    return ValidateTrans(edit, ids, &transaction);
+}

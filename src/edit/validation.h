@@ -19,3 +19,6 @@ struct TEditObjIDsTag {
 HRESULT PreValidateTrans(TEditTag* edit, TEditObjIDsTag* ids);
 HRESULT PostValidateTrans(TEditTag* edit, TEditObjIDsTag* ids, CTransaction** transaction);
 HRESULT PostValidateTrans(TEditTag* edit, TEditObjIDsTag* ids);
+
+HRESULT ValidateTrans(TEditTag* edit, TEditObjIDsTag* ids, CTransaction** transaction);  // both
+HRESULT ValidateTrans(TEditTag* edit, TEditObjIDsTag* ids);

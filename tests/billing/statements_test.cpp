@@ -303,6 +303,9 @@ TEST_F(Statements, AreListedOnceAndTheirFilesGoWithThem) {
     EXPECT_STREQ(Money2Str(sum.activity), "22.00");
     EXPECT_STREQ(Money2Str(sum.amountDue), "22.00");
     EXPECT_STREQ(Money2Str(sum.buckets[1]), "22.00");
+    sum.buckets[4] = refBalEmptyDollar();
+    EXPECT_EQ(std::string(sum.ToString().c_str()).substr(0, 24), "0.00\t22.00\t22.00\t0.00\t22");
+    EXPECT_STREQ(AgeBalsTag().ToString().c_str(), "\t\t\t\t\t\t\t");
 }
 
 TEST_F(Statements, TheFirstEntryOfTheTemplatesLeadsToThemAll) {

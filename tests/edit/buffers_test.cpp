@@ -7,6 +7,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "src/edit/tedittabletag.h"
 #include "src/edit/transactiontests.h"
+#include "src/edit/txncallback.h"
 #include "tests/edit/testpayment.h"
 
 using namespace KxEnumerations;
@@ -154,6 +155,16 @@ TEST_F(Buffers, ANewOneIsFilledFromTheLastOfItsName) {
     EXPECT_STREQ(edit->t->GetTarget(0)->GetDocument(), "99");
     EXPECT_EQ(edit->t->GetMaster()->GetDate(), CreateDate(1, 9, 2026));
     EXPECT_EQ(edit->t->GetMaster()->GetRecNum(), 0u);
+}
+
+TEST_F(Buffers, RecordsAreScrambledAndRestored) {
+    const std::string record = "Checking, 1,250.00";
+    std::string bytes = record;
+    CTxnCallback scrambler;
+    EXPECT_TRUE(scrambler.Transform(bytes.data(), int32_t(bytes.size())));
+    EXPECT_NE(bytes, record);
+    EXPECT_TRUE(scrambler.TransformBack(bytes.data(), int32_t(bytes.size())));
+    EXPECT_EQ(bytes, record);
 }
 
 TEST_F(Buffers, ARowHoldsNoMoreThanItsFields) {

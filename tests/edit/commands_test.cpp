@@ -5,7 +5,9 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "src/edit/editfromcommand.h"
+#include "src/edit/menucommands.h"
 #include "src/edit/newtransbatchcommand.h"
+#include "src/edit/transactionprefillcommand.h"
 #include "src/edit/transactionwindows.h"
 #include "tests/edit/notewindow.h"
 
@@ -69,6 +71,18 @@ TEST_F(Commands, AWindowThatWasKeptComesBackWithANewTransaction) {
     EXPECT_TRUE(IsWindowVisible(window));
     EXPECT_FALSE(TEditIsWindowHidden(window));
     EXPECT_EQ(NoteWindow::opened, 1);
+}
+
+TEST_F(Commands, OfTheTransactionMenuFindTheRecordOfAnyWindow) {
+    EXPECT_EQ(RunTransactionMenuCommand(nullptr, kMenuNewTransaction), kErrFailure);
+    for (TViewType view : {kNoteView, TVIEW_TRANSFER}) {
+        int32_t result = kErrFailure;
+        ScriptThread::Step([&] {
+            EditTrans(0, 0, view);
+            result = RunTransactionMenuCommand(nullptr, kMenuNewTransaction);
+        });
+        EXPECT_EQ(result, kOk) << view;
+    }
 }
 
 TEST_F(Commands, QuantitiesGoToTheSiteThatTheyWereCountedAt) {

@@ -3,12 +3,15 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/user.h"
 #include "src/edit/guessedview.h"
 #include "src/edit/linepredicates.h"
 #include "src/edit/sourceaccount.h"
+#include "src/edit/tedit.h"
 #include "src/edit/teditutl.h"
+#include "src/edit/viewpredicates.h"
 #include "tests/postings/plaintransfer.h"
 
 using namespace KxEnumerations;
@@ -162,6 +165,47 @@ TEST_F(Lines, AVoidedTransactionIsKnownByItsSourceLine) {
 }
 
 // --- The account to begin with ---
+
+TEST_F(Lines, EachKindOfTransactionAnswersForItself) {
+    const struct {
+        bool (*is)(TViewType);
+        std::set<TViewType> kinds;
+    } cases[] = {
+        {&TEditViewIsCheck,
+         {TVIEW_CHECK, TVIEW_BILLCHECK, TVIEW_SALESTAXPMT, TVIEW_PAYCHECK, TVIEW_LIABCHECK,
+          TVIEW_BEGINBALCHECK}},
+        {&TEditViewIsInvoiceLike, {TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_CREDMEMO}},
+        {&TEditViewUsesStyle, {TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_CREDMEMO, TVIEW_PURCHORD}},
+        {&TEditViewPropDoc2SalesTax, {TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_CREDMEMO}},
+        {&TEditViewCouldBeOnlineBanking, {TVIEW_CHECK, TVIEW_BILLCHECK, TVIEW_TRANSFER}},
+        {&TEditViewHasSalesTaxCharges, {TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_CREDMEMO, TVIEW_SALESORDER}},
+        {&TEditIsBillLike, {TVIEW_BILL}},
+    };
+    for (const auto& each : cases) {
+        for (TViewType view :
+             {TVIEW_CHECK, TVIEW_BILLCHECK, TVIEW_SALESTAXPMT, TVIEW_PAYCHECK, TVIEW_LIABCHECK,
+              TVIEW_BEGINBALCHECK, TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_CREDMEMO, TVIEW_PURCHORD,
+              TVIEW_SALESORDER, TVIEW_BILL, TVIEW_TRANSFER, TVIEW_DEPOSIT})
+            EXPECT_EQ(each.is(view), each.kinds.contains(view)) << &each - cases << " of kind " << view;
+    }
+    EXPECT_TRUE(TEditIsValidAccntView(checking, TVIEW_CHECK));
+    EXPECT_FALSE(TEditIsValidAccntView(card, TVIEW_CHECK));
+    EXPECT_TRUE(TEditIsValidAccntView(card, TVIEW_CCARD));
+}
+
+TEST_F(Lines, TakeTheOtherSignAndAreCountedAnew) {
+    TransTag trans;
+    Fill(trans, checking, savings, "12.50");
+    TEditFlipSign(&trans);
+    EXPECT_STREQ(Money2Str(trans.GetTarget(0)->GetAmount()), "12.50");
+    EXPECT_STREQ(Money2Str(trans.GetTarget(1)->GetAmount()), "-12.50");
+    std::unique_ptr<TEditTag, decltype(&FreeTEdit)> edit(AllocTEdit(kFeatureOrdinary), &FreeTEdit);
+    TEditTransCopy(edit->t, &trans);
+    edit->t->SetNumItemTargs(1);
+    TEditSetTargetCounts(edit.get());
+    EXPECT_EQ(edit->t->GetNumExpenseTargs(), 1);
+    EXPECT_EQ(edit->t->GetNumItemTargs(), 0);
+}
 
 TEST_F(Lines, NewTransactionsBeginWithThePreferredAccount) {
     EXPECT_EQ(NewSource(TVIEW_CHECK), checking) << "the first that there is";

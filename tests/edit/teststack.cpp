@@ -151,6 +151,7 @@ namespace {
 class StackView : public TransView {
   public:
     explicit StackView(TViewType view) : m_view(view) {}
+    TViewType GetView() override { return m_view; }
     void GetFormResource(uint16_t* id, HINSTANCE* module) override {
         *id = kStackLayout;
         *module = EditTestModule();

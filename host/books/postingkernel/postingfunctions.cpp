@@ -21,6 +21,33 @@ int32_t FindFirstTaxTarg(const TransTag* trans) {
     return first <= trans->GetNumTargets() ? first : -1;
 }
 
+namespace {
+
+// Reads the numbers first, so that the visitor may write.
+std::vector<uint32_t> AllNumbers(const char* select) {
+    std::vector<uint32_t> numbers;
+    for (Sql row(select); row.Next();) numbers.push_back(uint32_t(row.Int(0)));
+    return numbers;
+}
+
+}  // namespace
+
+bool ForEachTarg(bool (*visit)(TargType* line, void* data), void* data) {
+    for (uint32_t recNum : AllNumbers("SELECT id FROM line ORDER BY id")) {
+        TargType line(recNum, kFeatureLookOnly);
+        if (line.GetRecNum() && !visit(&line, data)) return false;
+    }
+    return true;
+}
+
+bool ForEachMaster(bool (*visit)(MasterType* master, void* data), void* data) {
+    for (uint32_t recNum : AllNumbers("SELECT id FROM master ORDER BY id")) {
+        MasterType master(recNum, kFeatureLookOnly, TVIEW_ANY);
+        if (master.IsValid() && !visit(&master, data)) return false;
+    }
+    return true;
+}
+
 bool IsCondenseInProgress() {
     return false;
 }
@@ -38,5 +65,8 @@ void TransView::GetFormResource(uint16_t* id, HINSTANCE* module) {
     *module = nullptr;
 }
 void TransView::GetViewName(char* text, int16_t) {
+    *text = 0;
+}
+void TransView::GetViewTitle(char* text, const TargType*, int32_t) {
     *text = 0;
 }

@@ -14,6 +14,10 @@ bool MasterExists(uint32_t recNum, TViewType view);                // view 0 and
 uint32_t TargNumToMasterNum(uint32_t lineRecNum, TViewType view);  // 0: none
 int32_t FindFirstTaxTarg(const TransTag* trans);  // index of the first sales-tax line, -1 none
 
+// Every stored line, every stored master; false from `visit` stops and is answered.
+bool ForEachTarg(bool (*visit)(TargType* line, void* data), void* data);
+bool ForEachMaster(bool (*visit)(MasterType* master, void* data), void* data);
+
 bool IsCondenseInProgress();  // by design never: old transactions are not condensed here
 
 struct PrepaymentsDBManager {

@@ -152,6 +152,19 @@ AgeBalsTag& AgeBalsTag::operator+=(const AgeBalsTag& other) {
     return *this;
 }
 
+Util::TString AgeBalsTag::GetBalString(const BalType& amount) {
+    return Money2Str(amount);
+}
+Util::TString AgeBalsTag::ToString() const {
+    Util::TString text =
+        GetBalString(forward) + "\t" + GetBalString(activity) + "\t" + GetBalString(amountDue);
+    for (const BalType& bucket : buckets) text = text + "\t" + GetBalString(bucket);
+    return text;
+}
+void AgeBalsTag::Dump() const {
+    KX_LOG(0, 6)("%s", ToString().c_str());
+}
+
 bool AgeBalsTag::IsZero() const {
     auto isZero = [](const BalType& amount) { return !IsNonZero(amount); };
     return isZero(forward) && isZero(activity) && isZero(amountDue) && std::ranges::all_of(buckets, isZero);

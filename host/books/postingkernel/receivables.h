@@ -58,6 +58,9 @@ struct AgeBalsTag {
     bool operator==(const AgeBalsTag&) const = default;
     AgeBalsTag& operator+=(const AgeBalsTag& other);
     bool IsZero() const;  // or empty
+    static Util::TString GetBalString(const BalType& amount);
+    Util::TString ToString() const;  // all eight, with tabs between them
+    void Dump() const;               // into the log
 };
 
 // In the currency of the account.

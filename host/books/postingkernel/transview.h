@@ -22,13 +22,17 @@ class TransView {
   public:
     virtual ~TransView() = default;
 
+    virtual TViewType GetView() { return TVIEW_ANY; }
+    virtual void GetViewBitset(TViewBitset&) {}
     virtual void GetFormResource(uint16_t* id, HINSTANCE* module);
     virtual void GetViewName(char* text, int16_t length);
+    virtual void GetViewTitle(char* text, const TargType* line, int32_t which);  // type text of a line
     // Opens the window and takes the edit record over; answers the HWND.
     virtual int64_t OpenTransaction(TEditTag*, uint32_t /*recNum*/) { return 0; }
 
     // Default account and required type of a new transaction; false: declines.
     virtual bool GetDefaultAccount(SourceAccntOffer*, uint32_t* /*accntType*/, CAccnt*) { return false; }
+    virtual bool IsAccountAllowed(const CAccnt&) { return false; }
     virtual bool RequiresSourceAccnt() { return true; }
 
     virtual bool OpensInRegister() { return false; }  // when the caller leaves it open
@@ -49,5 +53,10 @@ class TransView {
     virtual int32_t GetCostOrRevenue(const TargType*, CName*) { return 0; }  // TargCostRevType
 
     virtual bool IsSale() { return false; }
+    virtual bool IsInvoiceLike() { return false; }
     virtual bool IsPurchase() { return false; }
+    virtual bool IsBillLike() { return false; }
+    virtual bool PropagatesDocToSalesTax() { return false; }
+    virtual bool HasPrintDoc() { return false; }
+    virtual bool HasSalesTaxCharges() { return false; }
 };

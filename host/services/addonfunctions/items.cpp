@@ -23,6 +23,9 @@ bool StandsAlone(const CItem& item) {
 
 }  // namespace
 
+bool ItemIsInvoicable(const CItem& item) {
+    return StandsAlone(item);
+}
 bool ItemIsReceivable(const CItem& item) {
     return StandsAlone(item);
 }

@@ -3,4 +3,5 @@
 
 class CItem;
 
+bool ItemIsInvoicable(const CItem& item);  // can be sold by itself
 bool ItemIsReceivable(const CItem& item);  // can be bought by itself

@@ -3,6 +3,12 @@
 #include <charconv>
 #include <cstring>
 
+#include "host/ground/baseruntime/resources.h"
+
+HINSTANCE GetMASInstance() {
+    return GetKXWinInstance();
+}
+
 HRESULT ConvertSubStringsInStringToVector(const Util::TString& text, const char* separator,
                                           std::vector<Util::TString>& values) {
     if (!*separator) return kErrBadArgument;

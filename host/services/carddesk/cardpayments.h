@@ -10,6 +10,8 @@
 
 enum IMSPaymentEntryType : int32_t {};  // how a payment was entered; only passed on, 0 none
 
+HINSTANCE GetMASInstance();  // module of the texts about card payments
+
 // Lists in the arguments of a command: "17;18". Negative: a piece is no number.
 HRESULT ConvertUnsignedLongsInStringToVector(const Util::TString& text, const char* separator,
                                              std::vector<uint32_t>& values);
