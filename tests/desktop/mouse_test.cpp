@@ -6,10 +6,12 @@
 #include <QToolTip>
 #include <QWheelEvent>
 
+#include "host/books/commonkit/moneytext.h"
 #include "host/ground/base/window.h"
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/formcanvas.h"
 #include "host/program/desktop/formframe.h"
+#include "host/program/desktop/objectview.h"
 #include "tests/desktop/desktoptest.h"
 
 namespace {
@@ -142,6 +144,25 @@ TEST_F(Mouse, ABorderBetweenColumnsMovesWithThePointer) {
             EXPECT_EQ(edges(), expected);
         }
     }
+}
+
+TEST_F(Mouse, AFigureTakesTheRoomOfTextsBeforeItIsCut) {
+    form.Close();
+    form.lines[2].rate = String2Qnty("98765432.12345");
+    form.lines[2].amount = String2Bal("99999999999.99");
+    form.Open();
+    const TevraTableTag* table = FormWinGetObjRefHandle(form.window, 20);
+    const QRect room = SpotOf(table->object).rect;
+    const TableLayout layout(*table, room);
+    int right = 0;
+    for (const TableLayout::Column& column : layout.Columns()) {
+        const TevraTableFieldType& field = table->fields[size_t(column.position)];
+        if (Justification(field) == Qt::AlignRight) {
+            EXPECT_EQ(layout.CutText(2, field.id).toStdString(), "");
+        }
+        right = column.left + column.width;
+    }
+    EXPECT_LE(right, room.right());
 }
 
 TEST_F(Mouse, WhatAFieldHasNoRoomForIsReadWhenThePointerRests) {

@@ -80,15 +80,20 @@ std::vector<int> WidthsOf(const TevraTableTag& table, int available) {
     return widths;
 }
 
-// So that the first lines can be read, and something can be typed where the user is.
-int WidthOfLines(const TevraTableTag& table, const std::vector<ShownRow>& rows, int position) {
-    constexpr int kToTypeIn = 90;
-    int width = table.fields[size_t(position)].id == table.currentField ? kToTypeIn : 0;
+int WidthOfTexts(const std::vector<ShownRow>& rows, int position) {
+    int width = 0;
     for (const ShownRow& row : rows) {
         const QString text = TextOf(row.cells[size_t(position)].text);
         width = std::max(width, Look::TextWidth(Look::kFaceText, text) + 2 * Look::kCellInset + 1);
     }
     return width;
+}
+
+// So that the first lines can be read, and something can be typed where the user is.
+int WidthOfLines(const TevraTableTag& table, const std::vector<ShownRow>& rows, int position) {
+    constexpr int kToTypeIn = 90;
+    const bool isUsed = table.fields[size_t(position)].id == table.currentField;
+    return std::max(isUsed ? kToTypeIn : 0, WidthOfTexts(rows, position));
 }
 
 int SumOf(const std::vector<int>& widths) {
@@ -208,6 +213,7 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
         left += widths[position];
     }
     if (left - start > available) Squeeze(available);
+    WidenForFigures();
 }
 
 // Columns that are too wide together give up what their first lines can spare, then all but the room for a
@@ -241,6 +247,50 @@ void TableLayout::Squeeze(int available) {
         m_columns[i].left = left;
         m_columns[i].width = end - left;
         left = end;
+    }
+}
+
+// A text that is cut can be guessed, a figure can't: one that is too wide for its column takes room from
+// columns in which the rows on screen have nothing, then from texts.
+void TableLayout::WidenForFigures() {
+    constexpr int64_t kRowsLookedAt = 40;
+    const int64_t end =
+        std::min(TableGetTotRows(&m_table), TopRow() + std::min<int64_t>(ShownRows(), kRowsLookedAt));
+    std::vector<ShownRow> rows;
+    for (int64_t row = TopRow(); row < end; ++row)
+        rows.push_back(GetShownRow(const_cast<TevraTableTag*>(&m_table), row));
+    std::vector<int> lacking, ofEmpty, ofTexts;  // below 0: it can spare that
+    for (const Column& column : m_columns) {
+        const TevraTableFieldType& field = m_table.fields[size_t(column.position)];
+        const bool isEmpty = std::ranges::all_of(
+            rows, [&](const ShownRow& row) { return row.cells[size_t(column.position)].text.IsEmpty(); });
+        const bool isFigure = Justification(field) == Qt::AlignRight,
+                   isUsed = field.id == m_table.currentField;
+        const int spare = isUsed ? 0 : std::max(0, column.width - kLeastWidth);
+        lacking.push_back(
+            isFigure && !isEmpty ? std::max(0, WidthOfTexts(rows, column.position) - column.width) : 0);
+        ofEmpty.push_back(isEmpty ? spare : 0);
+        ofTexts.push_back(isEmpty || isFigure || field.kind == kFieldDate ? 0 : spare);
+    }
+    int wanted = SumOf(lacking);
+    if (wanted == 0) return;
+    for (std::vector<int>* spare : {&ofEmpty, &ofTexts}) {
+        const int all = SumOf(*spare), taken = std::min(wanted, all);
+        for (size_t i = 0, soFar = 0, given = 0; i < m_columns.size() && taken > 0; ++i) {
+            soFar += size_t((*spare)[i]);
+            const size_t due = soFar * size_t(taken) / size_t(all) - given;
+            m_columns[i].width -= int(due);
+            given += due;
+        }
+        wanted -= taken;
+    }
+    int given = SumOf(lacking) - wanted, left = m_columns.front().left;
+    for (size_t i = 0; i < m_columns.size(); ++i) {
+        const int more = std::min(lacking[i], given);
+        given -= more;
+        m_columns[i].left = left;
+        m_columns[i].width += more;
+        left += m_columns[i].width;
     }
 }
 

@@ -75,6 +75,7 @@ class TableLayout : public RowsLayout {
 
   private:
     void Squeeze(int available);
+    void WidenForFigures();
 
     const TevraTableTag& m_table;
     std::vector<Column> m_columns;
