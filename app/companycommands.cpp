@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "app/lastcompanies.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/messageloop.h"
@@ -25,7 +26,9 @@ CompanyOpenResult Create(const char* path) {
 void OpenWith(CompanyOpenResult (*open)(const char* path), const Util::TString& file) {
     if (file.IsEmpty()) return;
     CompanyOpenResult result = open(file.c_str());
-    result == CompanyOpenResult::kOpened ? RestoreDesktop() : TellWhyNotOpen(result, file.c_str());
+    if (result != CompanyOpenResult::kOpened) return TellWhyNotOpen(result, file.c_str());
+    NoteOpenCompany();
+    RestoreDesktop();
 }
 
 // The company that is open closes its windows first, so both wait until the command is done.
@@ -43,6 +46,11 @@ int32_t Open(const CArguments&, const KXCommandMap*) {
 void AddCompanyCommands() {
     KXCommands.Add(new KXGenericCommand(GetKXWinInstance(), "new_company", &New));
     KXCommands.Add(new KXGenericCommand(GetKXWinInstance(), "open_company", &Open));
+    AddLastCompaniesToMenu();
+}
+
+void OpenCompanyOnDesktop(const std::string& file) {
+    OpenWith(&OpenCompany, file.c_str());
 }
 
 void TellWhyNotOpen(CompanyOpenResult result, const std::string& file) {

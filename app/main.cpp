@@ -3,14 +3,17 @@
 #include <array>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <string>
 #include <vector>
 
 #include "app/companycommands.h"
+#include "app/lastcompanies.h"
 #include "app/playscript.h"
 #include "host/books/hostservices/session.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/files.h"
+#include "host/ground/baseruntime/resources.h"
 #include "host/program/apphost/application.h"
 #include "host/program/apphost/samplecompany.h"
 #include "host/program/desktop/desktop.h"
@@ -48,7 +51,10 @@ int OpenOnDesktop(const Words& words) {
         std::fputs("There is no display to show windows on. Without one, brennick plays scripts.\n", stderr);
         isOpen = false;
     }
-    if (isOpen && !words.empty()) MessageLoop::Post(&RestoreDesktop);
+    if (isOpen && !words.empty()) {
+        NoteOpenCompany();
+        MessageLoop::Post(&RestoreDesktop);
+    }
     if (isOpen) Desktop::Run();
     EndApplication();
     Desktop::Stop();
@@ -77,7 +83,9 @@ int MakeSample(const Words& words) {
 }
 
 int ShowUsage(const Words&) {
-    std::fputs(kUsage, stdout);
+    const std::filesystem::path pages = ProgramResourceFolder("../doc/brennick/docs");
+    std::printf("%s\nHow to keep books with it: %s\n", kUsage,
+                (pages.lexically_normal() / "bookkeeping.md").c_str());
     return kDone;
 }
 

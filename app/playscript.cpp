@@ -21,6 +21,7 @@
 #include "host/program/apphost/samplecompany.h"
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/misfits.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/sidepane.h"
@@ -48,6 +49,10 @@ void Open(User& user, const Words& words) {
     user.Open(words[0], words.size() > 1 ? words[1] : "");
 }
 void Run(User&, const Words& words) {
+    const FormWinTag* front = FrontFormWindow();
+    const CCommandAndArgs command(words[0].c_str());
+    if (!FindCommand(front ? GetWindowCommandMap(front->handle) : nullptr, command.GetCommand()))
+        Fail("there is no command \"" + words[0] + "\"");
     ScriptThread::Step([command = words[0]] { Input::RunCommand(FrontFormWindow(), command.c_str()); });
 }
 void Type(User& user, const Words& words) {

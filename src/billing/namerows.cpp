@@ -1,9 +1,8 @@
 #include "src/billing/namerows.h"
 
-#include <cctype>
-
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/ground/baseruntime/englishletters.h"
 #include "host/ground/baseruntime/text.h"
 
 void NameRows::SetNames(std::vector<CName> names) {
@@ -22,7 +21,7 @@ bool NameRows::ChooseByLetter(int16_t key) {
     if (key <= ' ' || key > '~') return false;
     for (int32_t step = 1; step <= GetRowCount(); ++step) {
         const int32_t row = (GetSelRow() + step) % GetRowCount();
-        if (Util::UpperCase(m_names[size_t(row)].GetQualifiedName())[0] != std::toupper(key)) continue;
+        if (Util::UpperCase(m_names[size_t(row)].GetQualifiedName())[0] != Util::UpperLetter(char(key))) continue;
         SelectRow(row);
         break;
     }

@@ -9,6 +9,7 @@
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -68,7 +69,7 @@ bool IsBefore(const Proposal& a, const Proposal& b, int16_t column) {
     constexpr BalType Proposal::*kQuantities[] = {&Proposal::reorderPoint, &Proposal::quantityUsed,
                                                   &Proposal::onOrder, &Proposal::toOrder};
     if (column < kReorderPoint || column > kToOrder)
-        return strcasecmp(TextIn(a, column).c_str(), TextIn(b, column).c_str()) < 0;
+        return Util::CompareStrings(TextIn(a, column), TextIn(b, column)) == Util::kLess;
     return a.*kQuantities[column - kReorderPoint] < b.*kQuantities[column - kReorderPoint];
 }
 

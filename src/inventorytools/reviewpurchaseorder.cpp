@@ -1,7 +1,5 @@
 #include "src/inventorytools/reviewpurchaseorder.h"
 
-#include <strings.h>
-
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/catalogmodel/vendoritems.h"
@@ -9,6 +7,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/picklist.h"
@@ -151,7 +150,7 @@ class PriceWindow : public SmallWindow<PriceWindow> {
     }
 
     static bool IsLess(const Util::TString& a, const Util::TString& b) {
-        return strcasecmp(a.c_str(), b.c_str()) < 0;
+        return Util::CompareStrings(a, b) == Util::kLess;
     }
     static bool IsLess(const BalType& a, const BalType& b) { return a.Figure() < b.Figure(); }
     static bool IsLess(DateType32 a, DateType32 b) { return a < b; }

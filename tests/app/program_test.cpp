@@ -1,12 +1,14 @@
 // brennick as one starts it from a terminal: what it says, and how it ends.
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <regex>
+#include <sstream>
 
 #include "tests/support/places.h"
 
@@ -28,6 +30,21 @@ class Program : public testing::Test {
         FILE* pipe = popen(command.c_str(), "r");
         for (int c; (c = std::fgetc(pipe)) != EOF;) said += char(c);
         return WEXITSTATUS(pclose(pipe));
+    }
+    // What the pages name, beside them or in another folder, and isn't there.
+    static std::vector<std::string> BrokenLinks(const std::filesystem::path& pages) {
+        static const std::regex kLink("\\]\\(([^)#]+)");
+        std::vector<std::string> broken;
+        for (const auto& page : std::filesystem::directory_iterator(pages)) {
+            if (page.path().extension() != ".md") continue;
+            std::ostringstream text;
+            text << std::ifstream(page.path()).rdbuf();
+            const std::string all = text.str();
+            for (std::sregex_iterator link(all.begin(), all.end(), kLink), end; link != end; ++link) {
+                if (!std::filesystem::exists(pages / link->str(1))) broken.push_back(link->str(1));
+            }
+        }
+        return broken;
     }
     bool Said(const char* text) const { return said.find(text) != std::string::npos; }
 
@@ -60,6 +77,22 @@ TEST_F(Program, MakesTheSampleCompanyOnce) {
     EXPECT_TRUE(Said("Total")) << said;
 }
 
+TEST_F(Program, AScriptEndsAtWhatItCannotDo) {
+    const std::pair<const char*, const char*> scripts[] = {
+        {"run nonsense", "there is no command"},
+        {"open Names\nclick New\ntype Name \"a\\nb\\nc\"", "has closed before all"}};
+    for (const auto& [script, reason] : scripts) {
+        EXPECT_EQ(Run("play -", script), 1) << script;
+        EXPECT_TRUE(Said(reason)) << said;
+    }
+}
+
+TEST_F(Program, WritesItsLogForANewUser) {
+    display += " -u XDG_STATE_HOME -u BRENNICK_LOG HOME='" + m_folder.string() + "'";
+    EXPECT_EQ(Run("play -", "open transfer"), 0) << said;
+    EXPECT_TRUE(std::filesystem::exists(m_folder / ".local/state/brennick/brennick.log"));
+}
+
 TEST_F(Program, RunsWhereItIsInstalled) {
     const std::filesystem::path build = std::filesystem::path(kBrennickProgram).parent_path().parent_path();
     program = "cmake";
@@ -73,6 +106,8 @@ TEST_F(Program, RunsWhereItIsInstalled) {
     EXPECT_TRUE(Said("Brennick 1.")) << said;
     EXPECT_EQ(Run("--help"), 0);
     EXPECT_TRUE(Said("brennick play")) << said;
+    EXPECT_TRUE(Said((m_folder / "moved/share/doc/brennick/docs/bookkeeping.md").c_str())) << said;
+    EXPECT_THAT(BrokenLinks(m_folder / "moved/share/doc/brennick/docs"), testing::IsEmpty());
     EXPECT_EQ(Run("--nonsense"), 2);
     EXPECT_EQ(Run("play moved/share/doc/brennick/examples/invoice.play"), 0) << said;
 }

@@ -1,4 +1,5 @@
 // What a journal entry posts, and what it refuses, without a window.
+#include "host/books/catalogmodel/balances.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -138,6 +139,32 @@ TEST_F(JournalEntry, TypedAtHomeItsForeignCentGoesOnTheHiddenLine) {
     EXPECT_EQ(journal->GetRowCount(), 3);
     EXPECT_EQ(crowns.GetListBalance(), Money("66.66"));
     EXPECT_EQ(Rows("SELECT sum(amount), sum(foreignAmount) FROM line"), "0 0 \n");
+}
+
+// Whatever month the tests run in, the day before belongs to the last year.
+TEST_F(JournalEntry, IncomeAndCostsBeginAnewWithTheFiscalYear) {
+    PrefGetPrefHandle()->SetFirstFiscalMonth(GetSystemDate().GetMonth());
+    const CAccnt sales = MakeAccnt("Sales", kAccntIncome), rent = MakeAccnt("Rent", kAccntExpense);
+    CAccnt repairs;
+    repairs.SetName("Repairs");
+    repairs.SetType(kAccntIncome);
+    repairs.SetParentRecNum(sales.GetRecNum());
+    ASSERT_TRUE(repairs.Save());
+    const DateType32 first = FirstDateOfFisYear();
+    const std::pair<DateType32, std::vector<std::pair<CAccnt, const char*>>> entries[] = {
+        {DateAdd(first, -1), {{sales, "-500.00"}, {rent, "70.00"}, {checking, "430.00"}}},
+        {first, {{sales, "-80.00"}, {repairs, "-15.50"}, {rent, "30.00"}, {checking, "65.50"}}}};
+    for (const auto& [date, lines] : entries) {
+        Open();
+        journal->SetDate(date);
+        for (const auto& [account, amount] : lines) Add(account, amount);
+        ASSERT_EQ(journal->SaveKeepEditing(true), kOk);
+    }
+    EXPECT_EQ(sales.GetListBalance(), Money("95.50"));
+    EXPECT_EQ(repairs.GetListBalance(), Money("15.50"));
+    EXPECT_EQ(rent.GetListBalance(), Money("30.00"));
+    EXPECT_EQ(ResultOfFiscalYear(), Money("65.50"));
+    EXPECT_EQ(checking.GetListBalance(), Money("495.50"));
 }
 
 }  // namespace

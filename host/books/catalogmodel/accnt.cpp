@@ -243,10 +243,12 @@ BalType CAccnt::GetTotalEndingBal() const {
     return BalanceWithDescendants(BalanceInOwnCurrency(*this), *this);
 }
 
-// Debts and capital are shown as what they are, income and expenses by the reports.
+// Debts, capital and income are shown as what they are; income and costs begin anew with each fiscal year.
 BalType CAccnt::GetListBalance() const {
-    if (GetType() >= kAccntIncome) return refBalEmptyDollar();
-    return GetType() >= kAccntPayable ? BalNegate(GetTotalEndingBal()) : GetTotalEndingBal();
+    if (GetType() == kAccntNonPosting) return refBalEmptyDollar();
+    const BalType balance = IsIncomeOrCost(*this) ? BalanceOfFiscalYear(*this) : GetTotalEndingBal();
+    const bool isCost = IsIncomeOrCost(*this) && GetType() != kAccntIncome && GetType() != kAccntOtherIncome;
+    return GetType() >= kAccntPayable && !isCost ? BalNegate(balance) : balance;
 }
 
 bool CAccnt::IsUsableForPayroll() const {

@@ -1,5 +1,7 @@
 #include "host/books/catalogmodel/balances.h"
 
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/datetype.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/storekernel/companyfile.h"
 
@@ -16,6 +18,15 @@ BalType BalanceOfRecords(BalanceOf kind, const std::vector<int32_t>& records) {
     return sum;
 }
 
+BalType SumSince(DateType32 day, const std::vector<int32_t>& accounts) {
+    BalType sum = BalType_ZERO_DOLLAR;
+    Sql posted("SELECT sum(amount) FROM line WHERE account = ? AND posted AND date >= ?");
+    for (int32_t account : accounts) {
+        if (posted.With(account, day.AsULong()).Next()) sum = sum + posted.Balance(0);
+    }
+    return sum;
+}
+
 }  // namespace
 
 BalType BalanceAlone(BalanceOf kind, const CAbstractEdListElement& element) {
@@ -24,6 +35,21 @@ BalType BalanceAlone(BalanceOf kind, const CAbstractEdListElement& element) {
 
 BalType BalanceWithDescendants(BalanceOf kind, const CAbstractEdListElement& element) {
     return BalanceOfRecords(kind, element.GetList()->WithDescendants(element.GetRecNum()));
+}
+
+bool IsIncomeOrCost(const CAccnt& account) {
+    return account.GetType() >= KxEnumerations::kAccntIncome &&
+           account.GetType() <= KxEnumerations::kAccntOtherExpense;
+}
+
+BalType BalanceOfFiscalYear(const CAccnt& account) {
+    return SumSince(FirstDateOfFisYear(), account.GetList()->WithDescendants(account.GetRecNum()));
+}
+
+BalType ResultOfFiscalYear() {
+    std::vector<int32_t> accounts = GetAccntListPtr()->Order();
+    std::erase_if(accounts, [](int32_t account) { return !IsIncomeOrCost(CAccnt(account)); });
+    return BalNegate(SumSince(FirstDateOfFisYear(), accounts));
 }
 
 bool WasPostedTo(BalanceOf kind, const CAbstractEdListElement& element) {

@@ -1,9 +1,9 @@
 #include "host/books/commonkit/amountinwords.h"
 
-#include <cctype>
 #include <string>
 
 #include "host/ground/baseruntime/companions.h"
+#include "host/ground/baseruntime/englishletters.h"
 #include "host/ground/baseruntime/resources.h"
 
 namespace {
@@ -75,7 +75,7 @@ Util::TString CheckAmountToWords(uint64_t dollars, int32_t cents, int32_t limit)
     text = text.substr(0, size_t(limit));
     const std::string fill = Word(kCentWords, kFill);
     while (!fill.empty() && text.size() < size_t(limit) + kFilledBeyond) text += fill;
-    text[0] = char(std::toupper(static_cast<unsigned char>(text[0])));
+    text[0] = Util::UpperLetter(text[0]);
     return text.c_str();
 }
 

@@ -1,7 +1,6 @@
 #include "host/books/postingkernel/lineorder.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/paymeth.h"
@@ -12,6 +11,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/ground/baseruntime/englishletters.h"
 #include "host/ground/baseruntime/ops.h"
 
 namespace {
@@ -66,7 +66,7 @@ constexpr std::pair<int16_t, TxSortKey> kKinds[] = {
 
 TxSortValue TextInOrder(const char* text) {
     std::string lower = text;
-    for (char& letter : lower) letter = char(std::tolower(uint8_t(letter)));
+    for (char& letter : lower) letter = Util::LowerLetter(letter);
     return {0, lower};
 }
 

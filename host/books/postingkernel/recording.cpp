@@ -44,7 +44,8 @@ const CompanySchema kLines(
     LineTable().SchemaColumns(),
     "CREATE UNIQUE INDEX IF NOT EXISTS line_id ON line(id);"
     "DROP INDEX IF EXISTS line_account;"
-    "CREATE INDEX IF NOT EXISTS line_posted ON line(account, date, cleared) WHERE posted;"
+    "DROP INDEX IF EXISTS line_posted;"
+    "CREATE INDEX IF NOT EXISTS line_on_account ON line(account, date, cleared, amount) WHERE posted;"
     "CREATE INDEX IF NOT EXISTS line_unreconciled ON line(account, date) WHERE posted AND cleared <> 2;"
     "CREATE INDEX IF NOT EXISTS line_finance_charge ON line(name, account, date) WHERE financeCharge = 1;"
     "CREATE INDEX IF NOT EXISTS line_item ON line(item, date) WHERE item IS NOT NULL;"

@@ -35,10 +35,10 @@ FILE* LogFile() {
             const char* home = std::getenv("HOME");
             std::string folder =
                 state && *state ? state : std::string(home ? home : "/tmp") + "/.local/state";
-            mkdir(folder.c_str(), 0700);
-            folder += "/brennick";
-            mkdir(folder.c_str(), 0700);
-            path = folder + "/brennick.log";
+            folder += "/brennick/";
+            for (size_t end = folder.find('/', 1); end != folder.npos; end = folder.find('/', end + 1))
+                mkdir(folder.substr(0, end).c_str(), 0700);
+            path = folder + "brennick.log";
         }
         return std::fopen(path.c_str(), "a");
     }();

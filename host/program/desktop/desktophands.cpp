@@ -90,23 +90,24 @@ bool IsCompleted(const QWidget* editor, const QString& typed) {
     return line && line->hasSelectedText() && line->selectionStart() == typed.size();
 }
 
-// A window that waits for a scanner holds back the last letter until another key comes.
-void TypeLetters(const QString& text) {
-    InputEvents::Type(text);
-    InputEvents::Tap(Qt::Key_Control);
-}
-
-// Whatever stands there. Who is told with the first letter that nothing may be typed types no more.
-void TypeOver(const QPointer<QWidget>& editor, const QString& text, const std::function<bool()>& isRefused) {
+// Whatever stands there. Who is told with the first letter that nothing may be typed types no more, nor does
+// one whose line break was taken for Enter: the rest would go wherever the keyboard is then. True: all is typed.
+bool TypeOver(const QPointer<QWidget>& editor, const QString& text, const std::function<bool()>& isTaken) {
     if (!IsAllSelected(editor)) InputEvents::Tap(Qt::Key_A, Qt::ControlModifier);
-    if (text.isEmpty()) return InputEvents::Tap(Qt::Key_Delete);
-    TypeLetters(text.left(1));
-    if (!editor || isRefused()) return;
-    TypeLetters(text.mid(1));
-    if (editor && IsCompleted(editor, text)) InputEvents::Tap(Qt::Key_Delete);
+    if (text.isEmpty()) return InputEvents::Tap(Qt::Key_Delete), true;
+    for (qsizetype n = 0; n < text.size(); ++n) {
+        const bool isBreak = text[n] == '\n', isLast = n + 1 == text.size();
+        isBreak ? InputEvents::Tap(Qt::Key_Return, Qt::ShiftModifier) : InputEvents::Type(text[n]);
+        if (n > 0 && !isBreak && !isLast) continue;
+        // A window that waits for a scanner holds back the last letter until another key comes.
+        InputEvents::Tap(Qt::Key_Control);
+        if (!isTaken()) return isLast;
+    }
+    if (IsCompleted(editor, text)) InputEvents::Tap(Qt::Key_Delete);
+    return true;
 }
 void TypeOver(const QPointer<QWidget>& editor, const std::string& text) {
-    TypeOver(editor, QString::fromStdString(text), [] { return false; });
+    TypeOver(editor, QString::fromStdString(text), [&] { return !editor.isNull(); });
 }
 
 // --- Menus ---
@@ -140,6 +141,7 @@ void DesktopHands::ClickForm(FormWinTag* window, const std::function<QRect()>& p
     const QPoint point = StepFor([&] {
         const QRect room = place().translated(0, CommandStrip::Height(*window));
         canvas.BringIntoSight(room);
+        canvas.Sync();  // the editor of the cell that was left may still lie where the scrolled row is now
         const QPoint center = room.center();
         const QWidget* hit = canvas.window()->childAt(canvas.mapTo(canvas.window(), center));
         if (room.isEmpty() || !hit || (hit != &canvas && !canvas.isAncestorOf(hit)))
@@ -278,13 +280,16 @@ bool DesktopHands::EnterCell(TevraTableTag* table, int64_t row, int16_t column) 
 
 bool DesktopHands::Type(FormObjTag* field, const std::string& text) {
     InputEvents::Settle();
-    const FieldEditor& editor = CanvasOf(field->manager->window).Editor();
-    if (editor.Edited() != field) Click(field);
-    if (editor.Edited() != field || FrontMessageBox()) return FrontMessageBox();
+    const FormWinTag* window = field->manager->window;
+    const QPointer<FormCanvas> canvas = &CanvasOf(field->manager->window);
+    const auto isEdited = [=] { return canvas && canvas->Editor().Edited() == field; };
+    if (!isEdited()) Click(field);
+    if (!isEdited() || FrontMessageBox()) return FrontMessageBox();
     const bool isTyped = StepFor(
-        [=, widget = QPointer(editor.Widget())] {
-            TypeOver(widget, QString::fromStdString(text), [=] { return !field->isTyping; });
-            return !widget || field->isTyping;
+        [=, widget = QPointer(canvas->Editor().Widget())] {
+            const auto isTaken = [=] { return isEdited() && field->isTyping; };
+            const bool isWhole = TypeOver(widget, QString::fromStdString(text), isTaken);
+            return isTaken() || (isWhole && !IsLiveHandle(window, kFormWindowHandle));
         },
         true);
     return isTyped || text.empty() || FrontMessageBox();

@@ -11,6 +11,7 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/messageloop.h"
 #include "host/program/apphost/application.h"
+#include "host/program/desktop/beginninglinks.h"
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/hostmenus.h"
 #include "host/program/desktop/look.h"
@@ -102,7 +103,10 @@ void OpenWindowsStrip::mousePressEvent(QMouseEvent* event) {
 
 // --- The frame ---
 
-MainWindow::MainWindow() : m_strip(new OpenWindowsStrip(this)), m_desk(new QWidget(this)) {
+MainWindow::MainWindow()
+    : m_strip(new OpenWindowsStrip(this)),
+      m_desk(new QWidget(this)),
+      m_beginning(new BeginningLinks(m_desk)) {
     auto* middle = new QWidget(this);
     auto* rows = new QVBoxLayout(middle);
     rows->setContentsMargins(0, 0, 0, 0);
@@ -141,6 +145,7 @@ void MainWindow::Follow() {
     setWindowTitle(company.isEmpty() ? "Brennick" : company + " – Brennick");
     ShowMenus();
     m_strip->Follow();
+    m_beginning->Follow();
 }
 
 // The menus stay; what they say is asked each time one opens.

@@ -6,6 +6,8 @@
 
 #include "host/ground/base/system.h"
 
+class BeginningLinks;
+
 class OpenWindowsStrip : public QWidget {
   public:
     explicit OpenWindowsStrip(QWidget* parent);
@@ -40,6 +42,7 @@ class MainWindow : public QMainWindow {
 
     OpenWindowsStrip* m_strip;
     QWidget* m_desk;
+    BeginningLinks* m_beginning;
     QRect m_firstPlace;
     std::vector<HMENU> m_menus;
 };

@@ -11,6 +11,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/ownlines.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/codes.h"
 
@@ -102,7 +103,28 @@ std::map<int32_t, HostItem>& HostTable() {
     return *table;
 }
 
+struct OwnLines {
+    int32_t beforeItem;
+    std::vector<MenuLine> (*lines)();
+};
+std::vector<OwnLines>& AllOwnLines() {
+    static auto* all = new std::vector<OwnLines>;
+    return *all;
+}
+void AddOwnLines(std::vector<MenuLine>& lines) {
+    for (const OwnLines& own : AllOwnLines()) {
+        const auto before = std::ranges::find(lines, own.beforeItem, &MenuLine::item);
+        if (before == lines.end()) continue;
+        const std::vector<MenuLine> added = own.lines();
+        lines.insert(before, added.begin(), added.end());
+    }
+}
+
 }  // namespace
+
+OwnMenuLines::OwnMenuLines(int32_t beforeItem, std::vector<MenuLine> (*lines)()) {
+    AllOwnLines().push_back({beforeItem, lines});
+}
 
 std::vector<HMENU> GetMenuBar() {
     std::vector<HMENU> menus;
@@ -119,7 +141,9 @@ std::vector<HMENU> GetMenuBar() {
 
 void PrepareMenu(HMENU menu) {
     for (BarMenu& each : Bar()) {
-        if (!menu || each.menu.get() == menu) each.menu->lines = ReadLines(*each.resource);
+        if (menu && each.menu.get() != menu) continue;
+        each.menu->lines = ReadLines(*each.resource);
+        AddOwnLines(each.menu->lines);
     }
     SetMenuStateTag state;
     state.menu = menu;

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <utility>
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/balances.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlistnotify.h"
@@ -15,6 +19,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistmenus.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/listwindows/recordbinder.h"
@@ -33,25 +38,33 @@ enum ObjectId : int16_t {
     kEdit = 102,
     kDelete = 103,
     kUse = 104,
-    kPriceRules = 105
+    kPriceRules = 105,
+    kResult = 106  // of the fiscal year, below the accounts
 };
 
 constexpr int32_t kMenuNew = 30690;  // Edit and Delete follow, as the buttons do
 constexpr int32_t kRegister = 185;   // "Use Register", of accounts
 
 constexpr size_t kMostColumns = 6;
+constexpr int16_t kTexts = 2095, kTextResult = 70;
 
 // A record as the cells of one row read it. Cells are entered to choose a row, and never changed.
 struct ShownRecord {
     std::unique_ptr<CAbstractEdListElement> record;
     std::unique_ptr<FOBinderVoidStar> cells[kMostColumns];
     FOBinderVoidStar* binders[kMostColumns] = {};
+    std::map<int32_t, BalType>* balances = nullptr;  // of accounts, which may sum up a year
 
     Util::TString GetIndentedName() {
         constexpr size_t kIndent = 4;
         return (std::string(kIndent * size_t(record->GetSubLevel()), ' ') + record->GetName()).c_str();
     }
-    BalType GetBalance() { return record->GetListBalance(); }
+    BalType GetBalance() {
+        if (record->GetEdListType() != kAccntList) return record->GetListBalance();
+        const auto [place, isNew] = balances->try_emplace(record->GetRecNum());
+        if (isNew) place->second = record->GetListBalance();
+        return place->second;
+    }
     HRESULT RefuseName(const Util::TString&, CBFunctor0) { return kErrFailure; }
     HRESULT RefuseBalance(const BalType&, CBFunctor0) { return kErrFailure; }
 };
@@ -82,10 +95,20 @@ class ListWindow : SmallWindow<ListWindow>,
 
     void ReadRecords() {
         m_records.clear();
+        m_balances.clear();
+        ShowResult();
         const EdListField& hidden = m_list->Definition().fields.hidden;
         for (int32_t recNum : m_list->Order()) {
             if (m_withInactive || !m_list->Row(recNum)->Number(hidden)) m_records.push_back(recNum);
         }
+    }
+
+    void ShowResult() {
+        if (!FormWinGetObjHandle(m_window, kResult)) return;
+        Util::TString text = HostText(kTexts, kTextResult);
+        text.FormatParams(text, DateToString(FirstDateOfFisYear()).c_str(),
+                          Money2Str(ResultOfFiscalYear()).c_str());
+        FormWinSetObjTitle(m_window, kResult, text);
     }
 
     void ReadColumns(int16_t resource) {
@@ -120,6 +143,7 @@ class ListWindow : SmallWindow<ListWindow>,
 
     int64_t NewRow() {
         auto* row = new ShownRecord;
+        row->balances = &m_balances;
         row->record.reset(EdListInstantiateClass(m_list, 0));
         const EdListField* name = &m_list->Definition().fields.name;
         for (size_t i = 0; i < m_columns.size(); ++i) {
@@ -333,6 +357,7 @@ class ListWindow : SmallWindow<ListWindow>,
     ShownFields m_fields;
     std::vector<ShownFields::Shown> m_columns;  // without a field: the balance
     std::vector<int32_t> m_records;
+    std::map<int32_t, BalType> m_balances;
     uint8_t m_withInactive = 0;
     bool m_isOutdated = false, m_isAdding = false;
 };

@@ -1,19 +1,17 @@
 #include "host/screen/screenengine/accesskeys.h"
 
 #include <algorithm>
-#include <cctype>
 #include <set>
 #include <string>
 
+#include "host/ground/baseruntime/englishletters.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/screentext.h"
 
-namespace {
+using Util::UpperLetter;
 
-char Upper(char letter) {
-    return char(std::toupper(static_cast<unsigned char>(letter)));
-}
+namespace {
 
 // "&&" is the sign itself.
 size_t FindMark(std::string_view title) {
@@ -27,7 +25,7 @@ void MarkAnother(Util::TString& title, std::set<char>& taken) {
     std::string text = title.c_str();
     text.erase(FindMark(text), 1);
     const auto free = std::ranges::find_if(text, [&](char letter) {
-        return Upper(letter) >= 'A' && Upper(letter) <= 'Z' && taken.insert(Upper(letter)).second;
+        return UpperLetter(letter) >= 'A' && UpperLetter(letter) <= 'Z' && taken.insert(UpperLetter(letter)).second;
     });
     if (free != text.end()) text.insert(free, '&');
     title = text.c_str();
@@ -42,7 +40,7 @@ bool IsWayToSave(const FormObjTag* object) {
 
 char AccessKeyOf(const char* title) {
     const size_t mark = FindMark(title);
-    return mark == std::string::npos ? char(0) : Upper(title[mark + 1]);
+    return mark == std::string::npos ? char(0) : UpperLetter(title[mark + 1]);
 }
 
 void SettleAccessKeys(FormWinTag* window) {

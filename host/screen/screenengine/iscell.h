@@ -6,3 +6,8 @@
 inline bool IsCell(const FormObjTag& object) {
     return object.table && object.table->object != &object;
 }
+
+// One only chooses a row in it.
+inline bool IsListTable(const TevraTableTag* table) {
+    return table->object->look && table->object->look->Text("role") == "list";
+}

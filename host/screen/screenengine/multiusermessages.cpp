@@ -1,19 +1,18 @@
 #include "host/screen/screenengine/multiusermessages.h"
 
 #include <algorithm>
-#include <cctype>
 #include <string>
 
 #include "host/books/commonkit/locks.h"
 #include "host/books/recordelements/edlist.h"
+#include "host/ground/baseruntime/englishletters.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 namespace {
 
 // Names stand inside a sentence here.
 Util::TString InSentence(std::string name) {
-    std::transform(name.begin(), name.end(), name.begin(),
-                   [](unsigned char c) { return char(std::tolower(c)); });
+    std::ranges::transform(name, name.begin(), &Util::LowerLetter);
     return Util::TString(name.c_str());
 }
 Util::TString NameOfView(TViewType view) {

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <regex>
 
+#include "host/ground/baseruntime/englishletters.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
@@ -26,7 +27,7 @@ std::string Comparable(const std::string& text) {
     std::string comparable;
     for (unsigned char c : Trimmed(plain)) {
         if (std::isspace(c) && (comparable.empty() || comparable.back() == ' ')) continue;
-        comparable += std::isspace(c) ? ' ' : char(std::tolower(c));
+        comparable += std::isspace(c) ? ' ' : Util::LowerLetter(char(c));
     }
     return comparable;
 }

@@ -1,9 +1,11 @@
-#include <strings.h>
-
 #include <algorithm>
+#include <cctype>
 #include <chrono>
 
+#include "host/ground/baseruntime/englishletters.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/tablerows.h"
 
 namespace {
@@ -57,10 +59,6 @@ void OpenAgain(TevraTableTag* table) {
 
 // --- Tables in which one only chooses a row ---
 
-bool IsList(const TevraTableTag* table) {
-    return table->object->look && table->object->look->Text("role") == "list";
-}
-
 // What was typed in a list without a pause. The same letter again means the next name that begins with it.
 const std::string& TypedName(const TevraTableTag* table, char letter) {
     using Clock = std::chrono::steady_clock;
@@ -77,7 +75,7 @@ const std::string& TypedName(const TevraTableTag* table, char letter) {
 
 // To the next row whose name begins so; the name is in the column that stretches.
 void JumpToName(TevraTableTag* table, char letter) {
-    const std::string& typed = TypedName(table, char(std::tolower(letter)));
+    const std::string& typed = TypedName(table, Util::LowerLetter(letter));
     auto names = std::ranges::find_if(table->fields, &TevraTableFieldType::stretches);
     if (names == table->fields.end()) names = table->fields.begin();
     const bool mayStay = typed.size() > 1 && table->currentRow >= 0;
@@ -86,7 +84,7 @@ void JumpToName(TevraTableTag* table, char letter) {
         const int64_t row = (first + step) % count;
         Util::TString name = TableGetFieldText(table, row, int16_t(names - table->fields.begin()));
         name.Trim();
-        if (strncasecmp(name.c_str(), typed.c_str(), typed.size()) != 0) continue;
+        if (Util::FindString(name, typed.c_str(), 0, Util::kIgnoreCase) != name.c_str()) continue;
         Input::EnterCell(table, row, names->id);
         return;
     }
@@ -129,7 +127,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
     KeyEvenInfoTag info{key};
     if (rows.isOpen && Send(table, kTableKey, table->currentField, reinterpret_cast<int64_t>(&info)) == 1)
         return true;
-    if (IsList(table) && KeyInListTable(table, *key)) return true;
+    if (IsListTable(table) && KeyInListTable(table, *key)) return true;
     if (*key == kKeyEnter || *key == kKeyPadEnter) {
         Input::MoveFocus(table->manager->window, false);
         return true;
@@ -142,7 +140,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
     if (way == ways.end()) return false;
     if (table->currentRow < 0) return EnterTable(table, false);
     const int64_t row = std::clamp<int64_t>(table->currentRow + way->second, 0,
-                                            std::max<int64_t>(0, LastRow(table) - IsList(table)));
+                                            std::max<int64_t>(0, LastRow(table) - IsListTable(table)));
     // A cell that takes no input there: the row's first one that does.
     if (!Input::EnterCell(table, row, table->currentField) && !rows.isOpen) {
         Input::EnterCell(table, table->currentRow, FirstCell(table, false));

@@ -17,6 +17,7 @@
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/hands.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/screentext.h"
@@ -212,25 +213,67 @@ bool ClickTab(const std::string& what, std::vector<std::string>& offered) {
     return false;
 }
 
-// By its number, or by one of its texts when no other row has the same.
-bool ClickRow(const std::string& what, std::vector<std::string>& offered) {
+// --- Rows of a list, be it a table or not ---
+
+std::vector<FormObjTag*> ListsInSight() {
     FormWinTag* window = FrontFormWindow();
-    if (!window) return false;
-    for (FormObjTag* list : ScreenText::ObjectsInSight(window)) {
-        if (!list->list) continue;
-        std::vector<int32_t> meant;
-        for (int32_t row = 0; row < ListRowCount(list); ++row) {
-            const std::vector<std::string> texts = ListTexts(list, kListRow, row);
-            const bool isMeant =
-                AsId(what) == row + 1 ||
-                std::ranges::any_of(texts, [&](const std::string& text) { return IsSame(text, what); });
-            if (isMeant) meant.push_back(row);
+    std::vector<FormObjTag*> lists;
+    if (window) lists = ScreenText::ObjectsInSight(window);
+    std::erase_if(lists, [](const FormObjTag* object) {
+        return !object->list && !(object->table && IsListTable(object->table));
+    });
+    return lists;
+}
+
+int64_t RowCount(const FormObjTag* list) {
+    return list->table ? TableGetTotRows(list->table) : ListRowCount(list);
+}
+
+std::vector<std::string> RowTexts(FormObjTag* list, int64_t row) {
+    if (!list->table) return ListTexts(list, kListRow, row);
+    std::vector<std::string> texts;
+    for (const TevraTableFieldType& field : list->table->fields) {
+        if (field.visible) texts.push_back(ScreenText::CellOf(list->table, row, field.id));
+    }
+    return texts;
+}
+
+// Not on a box, which would be ticked.
+void ClickRow(FormObjTag* list, int64_t row) {
+    if (!list->IsEnabled()) Fail("the list is disabled");
+    if (!list->table) return GetHands().ClickRow(list, int32_t(row));
+    const ShownRow shown = GetShownRow(list->table, row);
+    for (size_t i = 0; i < shown.cells.size(); ++i) {
+        const TevraTableFieldType& field = list->table->fields[i];
+        if (field.visible && shown.cells[i].check < 0)
+            return GetHands().ClickCell(list->table, row, field.id);
+    }
+}
+
+// Before any object with that number: one counts the rows, and sees no numbers of objects.
+bool ClickRowByNumber(const std::string& what) {
+    const int16_t number = AsId(what);
+    for (FormObjTag* list : ListsInSight()) {
+        if (number < 1 || number > RowCount(list)) continue;
+        ClickRow(list, number - 1);
+        return true;
+    }
+    return false;
+}
+
+// By one of its texts when no other row has the same.
+bool ClickRowByText(const std::string& what, std::vector<std::string>& offered) {
+    for (FormObjTag* list : ListsInSight()) {
+        std::vector<int64_t> meant;
+        for (int64_t row = 0; row < RowCount(list); ++row) {
+            const std::vector<std::string> texts = RowTexts(list, row);
+            if (std::ranges::any_of(texts, [&](const std::string& text) { return IsSame(text, what); }))
+                meant.push_back(row);
             offered.push_back("row " + std::to_string(row + 1));
         }
         if (meant.size() > 1) Fail("several rows show " + Quoted(what) + "; name one by its number");
         if (meant.empty()) continue;
-        if (!list->IsEnabled()) Fail("the list is disabled");
-        GetHands().ClickRow(list, meant.front());
+        ClickRow(list, meant.front());
         return true;
     }
     return false;
@@ -355,6 +398,16 @@ void User::Open(const std::string& what, const std::string& document) {
     if (!FrontFormWindow() && !FrontMessageBox()) Fail(Quoted(what) + " has opened no window");
 }
 
+// False: it can't be left now, for a message has opened, or a line break has closed the window.
+static bool TypeInto(FormObjTag* object, const std::string& name, const std::string& text) {
+    const FormWinTag* window = object->manager->window;
+    const bool isTyped = GetHands().Type(object, text);
+    const bool isOpen = IsLiveHandle(window, kFormWindowHandle);
+    if (!isTyped && !isOpen) Fail("the window has closed before all of " + Quoted(text) + " was typed");
+    if (!isTyped) Fail(name + " can't be changed");
+    return isOpen && !FrontMessageBox();
+}
+
 void User::Type(const std::string& field, const std::string& text) {
     NeedNoMessage();
     FormWinTag* front = Front();
@@ -367,17 +420,18 @@ void User::Type(const std::string& field, const std::string& text) {
         if (!IsSame(ScreenText::ValueOf(object), text)) GetHands().Click(object);
         return;
     }
-    if (!GetHands().Type(object, text)) Fail(Quoted(field) + " can't be changed");
-    if (FrontMessageBox()) return;
-    FormWinTag* window = object->manager->window;
-    GetHands().Press(window, kKeyTab);
-    bool isRefused = !FrontMessageBox() && IsLiveHandle(window, kFormWindowHandle) && object->isTyping;
+    if (!TypeInto(object, Quoted(field), text)) return;
+    GetHands().Press(front, kKeyTab);
+    bool isRefused = !FrontMessageBox() && IsLiveHandle(front, kFormWindowHandle) && object->isTyping;
     if (isRefused) Fail(Quoted(field) + " doesn't take " + Quoted(text));
 }
 
 static void ChooseIn(FormObjTag* object, const std::string& field, const std::string& entry) {
+    // A list may have something to say before it drops.
+    const std::vector<Util::TString> texts = ScriptThread::StepFor([=] { return Input::EntryTexts(object); });
+    if (FrontMessageBox()) return;
     std::vector<std::string> entries;
-    for (const Util::TString& text : Input::EntryTexts(object)) entries.push_back(text.c_str());
+    for (const Util::TString& text : texts) entries.push_back(text.c_str());
     auto place = std::find_if(entries.begin(), entries.end(), [&](const auto& text) {
         return IsSame(text, entry) || IsSame(text.substr(0, text.find('\t')), entry);  // by its first column
     });
@@ -444,15 +498,14 @@ void User::Cell(int row, const std::string& column, const std::string& text) {
     if (TickCell(cell, row, column, text)) return;
     EnterCell(cell, row, column);
     if (FrontMessageBox()) return;
-    if (!GetHands().Type(cell, text)) Fail(NameOfCell(row, column) + " can't be changed");
-    if (!FrontMessageBox()) GetHands().Press(window, kKeyTab);
+    if (TypeInto(cell, NameOfCell(row, column), text)) GetHands().Press(window, kKeyTab);
 }
 
 void User::Click(const std::string& what) {
     NeedNoMessage();
     std::vector<std::string> offered;
-    if (ClickInText(what)) return;
-    if (ClickOnForm(what, offered) || ClickTab(what, offered) || ClickRow(what, offered) ||
+    if (ClickRowByNumber(what) || ClickInText(what)) return;
+    if (ClickOnForm(what, offered) || ClickTab(what, offered) || ClickRowByText(what, offered) ||
         ClickBar(what, offered) || ClickBarMenu(what, offered) || ClickMenu(what))
         return;
     Fail("there is nothing to click called " + Quoted(what) + ", but " + Listed(offered));
