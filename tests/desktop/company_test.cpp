@@ -4,7 +4,11 @@
 #include <QFileDialog>
 #include <QLayout>
 #include <QMenu>
+#include <QRegularExpression>
 
+#include "app/companycommands.h"
+#include "app/lastcompanies.h"
+#include "host/program/desktop/beginninglinks.h"
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/filedialog.h"
@@ -91,6 +95,32 @@ TEST_F(Company, AFileIsChosenInTheDialogOfTheDesktop) {
         EXPECT_EQ(box.answer, isTaken ? 0 : 1);
         EXPECT_EQ(box.typed, isTaken ? there.c_str() : "");
     }
+}
+
+// A link of the desk is a line of the menus.
+TEST_F(Company, AnEmptyDeskLeadsToWindowsAndToTheCompaniesOpenedLast) {
+    const auto* links = View().Main().findChild<BeginningLinks*>();
+    const auto follow = [&](const QString& text) {
+        Press(Qt::Key_Shift);
+        EXPECT_FALSE(links->isHidden());
+        const QRegularExpression link("href='(\\d+)'[^>]*>[^<]*" + text);
+        const QString item = link.match(links->text()).captured(1);
+        ASSERT_FALSE(item.isEmpty()) << links->text().toStdString();
+        ScriptThread::Step([=] { emit const_cast<BeginningLinks*>(links)->linkActivated(item); });
+        Press(Qt::Key_Shift);
+    };
+    ScriptThread::Step(&AddCompanyCommands);
+    ScriptThread::Step(&NoteOpenCompany);
+    follow("Create Invoices");
+    ASSERT_TRUE(FrontFormWindow());
+    EXPECT_TRUE(links->isHidden());
+    user.Close();
+    ScriptThread::Step([] { CloseCompany(); });
+    follow("sample");
+    ASSERT_TRUE(SystemIsOpen());
+    EXPECT_EQ(CompanyFile::Current()->Path(), PathOf("sample.brn"));
+    Press(Qt::Key_Shift);
+    EXPECT_FALSE(links->text().contains("sample")) << "it is open already";
 }
 
 }  // namespace
