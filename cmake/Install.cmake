@@ -9,4 +9,5 @@ install(DIRECTORY host/screen/hostresources/ DESTINATION share/brennick/host
         PATTERN *.cpp EXCLUDE PATTERN *.h EXCLUDE PATTERN CMakeLists.txt EXCLUDE)
 install(FILES app/brennick.desktop DESTINATION share/applications)
 install(FILES host/screen/hostresources/pictures/brennick.png DESTINATION share/icons/hicolor/128x128/apps)
-install(DIRECTORY docs examples DESTINATION share/doc/brennick)
+install(DIRECTORY docs examples DESTINATION share/doc/brennick
+        PATTERN architecture.md EXCLUDE)  # it leads through the code, which is not there
