@@ -21,7 +21,8 @@ bool NameRows::ChooseByLetter(int16_t key) {
     if (key <= ' ' || key > '~') return false;
     for (int32_t step = 1; step <= GetRowCount(); ++step) {
         const int32_t row = (GetSelRow() + step) % GetRowCount();
-        if (Util::UpperCase(m_names[size_t(row)].GetQualifiedName())[0] != Util::UpperLetter(char(key))) continue;
+        if (Util::UpperCase(m_names[size_t(row)].GetQualifiedName())[0] != Util::UpperLetter(char(key)))
+            continue;
         SelectRow(row);
         break;
     }

@@ -1,6 +1,6 @@
 #pragma once
-// Small and large letters of English alone, whatever the system's language: in a Turkish one the C library's "I"
-// has no small letter, and "BILL" would not be "bill".
+// Small and large letters of English alone, whatever the system's language: in a Turkish one the C library's
+// "I" has no small letter, and "BILL" would not be "bill".
 
 namespace Util {
 

@@ -15,8 +15,8 @@
 namespace {
 
 const std::vector<const char*> kWithoutCompany{"kxw:open_last", "kxw:new_company", "kxw:open_company"};
-const std::vector<const char*> kInCompany{"kxw:invoice",           "kxw:recvpmts", "kxw:bill",
-                                          "kxw:paybills",          "kxw:check",    "kxw:reconcile",
+const std::vector<const char*> kInCompany{"kxw:invoice",           "kxw:recvpmts",   "kxw:bill",
+                                          "kxw:paybills",          "kxw:check",      "kxw:reconcile",
                                           "kxw:chart_of_accounts", "kxw:preferences"};
 
 // Of each menu line that runs the command, whatever its arguments.

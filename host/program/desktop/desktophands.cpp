@@ -91,7 +91,8 @@ bool IsCompleted(const QWidget* editor, const QString& typed) {
 }
 
 // Whatever stands there. Who is told with the first letter that nothing may be typed types no more, nor does
-// one whose line break was taken for Enter: the rest would go wherever the keyboard is then. True: all is typed.
+// one whose line break was taken for Enter: the rest would go wherever the keyboard is then. True: all is
+// typed.
 bool TypeOver(const QPointer<QWidget>& editor, const QString& text, const std::function<bool()>& isTaken) {
     if (!IsAllSelected(editor)) InputEvents::Tap(Qt::Key_A, Qt::ControlModifier);
     if (text.isEmpty()) return InputEvents::Tap(Qt::Key_Delete), true;

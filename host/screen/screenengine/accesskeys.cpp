@@ -25,7 +25,8 @@ void MarkAnother(Util::TString& title, std::set<char>& taken) {
     std::string text = title.c_str();
     text.erase(FindMark(text), 1);
     const auto free = std::ranges::find_if(text, [&](char letter) {
-        return UpperLetter(letter) >= 'A' && UpperLetter(letter) <= 'Z' && taken.insert(UpperLetter(letter)).second;
+        return UpperLetter(letter) >= 'A' && UpperLetter(letter) <= 'Z' &&
+               taken.insert(UpperLetter(letter)).second;
     });
     if (free != text.end()) text.insert(free, '&');
     title = text.c_str();
