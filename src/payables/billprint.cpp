@@ -76,6 +76,7 @@ class BillPages {
         page.title = Title();
         page.heading = heading;
         page.company = CompanyBlock();
+        page.addresseeLabel = "Vendor";
         page.addressee = AddressBlock(m_bill);
         page.facts = {{"Date", DateToString(master.GetDate())}, {"Ref. No.", m_source.GetDocument()}};
         if (m_edit.view == TVIEW_BILL) {
@@ -83,6 +84,7 @@ class BillPages {
             page.facts.push_back({"Terms", master.GetTerms().GetName()});
         }
         if (!IsReceipt() && m_edit.transaction && m_edit.transaction->IsPaid()) page.stamp = "PAID";
+        page.table.wraps = true;
         page.table.isShaded = KillSwitchHelper::IsFeatureEnabled("BILL_SLIP", "Shading");
         page.memo = m_source.GetStrMemo();
         return page;

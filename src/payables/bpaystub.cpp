@@ -32,6 +32,7 @@ PaperSlip StubOf(const TransTag& payment, ToldCredits& told) {
     PaperSlip stub;
     stub.title = "Bill Payment Stub";
     stub.company = CompanyBlock();
+    stub.addresseeLabel = "Vendor";
     stub.addressee = AddressBlock(payment);
     stub.facts = {{"Date", DateToString(payment.GetMaster()->GetDate())},
                   {isCheck ? "Check No." : "Ref. No.", source.GetDocument()},

@@ -46,6 +46,7 @@ void PrintPayStub(const TransTag& paycheck) {
     PaperSlip stub;
     stub.title = "Pay Stub";
     stub.company = CompanyBlock();
+    stub.addresseeLabel = "Employee";
     stub.addressee = AddressBlock(paycheck);
     stub.memo = source.GetStrMemo();
     stub.stamp = CTransaction::IsVoid(source) ? "VOID" : "";

@@ -10,6 +10,7 @@
 #include "src/framework/ledgerviews.h"
 #include "src/sales/reimbursables.h"
 #include "tests/orders/orderstest.h"
+#include "tests/support/printedtext.h"
 
 namespace {
 
@@ -93,6 +94,16 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
     EXPECT_EQ(BalanceOf("Shipping Charged"), "-5.00");
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "55.83");  // only the sockets are taxed
     EXPECT_EQ(Rows("SELECT id FROM line WHERE linkedLine > 0 AND linkType = 0"), "");
+
+    // The details of a statement come to the invoice: 40.00 + 10.00 + 5.00 + 0.83 = 55.83.
+    user.Open("Create Statements");
+    user.Click("One Customer");
+    user.Type("7009", kCooper);
+    user.Type("Show invoice item details on statements", "Yes");
+    user.Click("Print");
+    const std::string statement = PrintedText(PathOf("Statements.pdf"));
+    for (const char* detail : {", 40.00\n", "= 10.00\n", "Markup, 5.00\n", ", 0.83\n"})
+        EXPECT_THAT(statement, testing::HasSubstr(detail));
 }
 
 TEST_F(CostsTest, WhatIsOnTheSaleIsFixedAndWhatIsHiddenIsGone) {
@@ -109,6 +120,9 @@ TEST_F(CostsTest, WhatIsOnTheSaleIsFixedAndWhatIsHiddenIsGone) {
     const FormContent printed = ContentOf(Front(), *Front().GetFormStyle());
     ASSERT_EQ(printed.lines.size(), 1U);
     EXPECT_THAT(printed.lines[0].cells, testing::Contains(QString("100.00")));
+    const FormContent slip = ContentOf(Front(), *Front().GetFormStyle(), kPrintInvoicePackingSlip);
+    ASSERT_EQ(slip.lines.size(), 1U);
+    EXPECT_THAT(slip.lines[0].cells, testing::Not(testing::Contains(QString("100.00"))));
 
     user.Click("Add Time/Costs...");
     user.ClickCell(1, "Use");

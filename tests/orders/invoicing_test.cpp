@@ -64,6 +64,29 @@ TEST_F(InvoicingTest, TheMenuOfTheNamesBeginsAnOrderForTheChosenCustomer) {
     user.Expect("Customer:Job", kCooper);
 }
 
+TEST_F(InvoicingTest, APickListNamesAGroupUntilAllOfItIsGone) {
+    Open(TVIEW_SALESORDER);
+    user.Type("Customer:Job", kCooper);
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Cell(1, "Ordered", "10");
+    user.Cell(2, "Item", "Reading Corner");
+    user.Cell(2, "Ordered", "3");
+    const uint32_t order = SaveAndClose();
+    const auto pickList = [&] {
+        Sale<CSalesOrder> stored(order);
+        std::string cells;
+        for (const FormContent::Line& line :
+             ContentOf(*stored.trans, *stored->GetFormStyle(), kPrintPickList).lines) {
+            for (const QString& cell : line.cells) cells += cell.toStdString() + "|";
+        }
+        return cells;
+    };
+    EXPECT_THAT(pickList(), testing::ContainsRegex("Reading Corner.*[|]3[|]"));
+    InvoicePart(order, "4");
+    EXPECT_THAT(pickList(), testing::Not(testing::HasSubstr("Reading Corner")));
+    EXPECT_THAT(pickList(), testing::HasSubstr("|6|"));
+}
+
 TEST_F(InvoicingTest, APickingStampFollowsTheOrder) {
     constexpr int16_t kNotPicked = 30095, kInvoiced = 30100;
     const uint32_t order = Store<CSalesOrder>(kSchool, {{"Desk Lamp", 3}});

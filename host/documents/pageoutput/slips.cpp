@@ -2,6 +2,7 @@
 
 #include <QFontMetricsF>
 #include <QPainter>
+#include <QTextOption>
 
 #include "host/documents/pageoutput/printjob.h"
 #include "host/documents/pageoutput/qtapplication.h"
@@ -54,8 +55,10 @@ class SlipPages {
         Write(m_width * 0.4, kMargin + kAddressee, m_width * 0.18, slip.stamp);
         Use(kText, false);
         WriteLines(0, kMargin, right, slip.company);
+        Write(0, kMargin + kAddressee - kLine, m_width * 0.4, slip.addresseeLabel);
         WriteLines(0, kMargin + kAddressee, m_width * 0.4, slip.addressee);
-        Write(0, kMargin + kTable - kLine, m_width, slip.memo);
+        if (!slip.memo.IsEmpty())
+            Write(0, kMargin + kTable - kLine, m_width, Util::TString("Memo: ") + slip.memo);
         double top = kMargin + 3 * kLine;
         for (const PaperTable::Fact& fact : slip.facts) {
             Write(right, top, kFactLabel, fact.label);
@@ -153,12 +156,42 @@ class SlipPages {
         Rule(-kMargin, kCheckHeight, m_width + 2 * kMargin);
     }
 
-    void DrawRow(const PaperTable& table, const std::vector<Util::TString>& cells, double height) {
-        double weights = 0, left = 0;
-        for (const PaperTable::Column& column : table.columns) weights += column.weight;
+    static double WidthOf(const PaperTable& table, size_t column, double all) {
+        double weights = 0;
+        for (const PaperTable::Column& each : table.columns) weights += each.weight;
+        return all * table.columns[column].weight / weights;
+    }
+
+    // On several lines, where one has too little room.
+    static QTextOption Wrapped() {
+        QTextOption option;
+        option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+        return option;
+    }
+
+    // Of a row whose texts wrap.
+    double HeightOf(const PaperTable& table, const std::vector<Util::TString>& cells) {
+        double height = kLine;
         for (size_t n = 0; n < cells.size(); ++n) {
-            const double width = m_width * table.columns[n].weight / weights;
-            Write(left, m_top, width, cells[n], table.columns[n].isFigure);
+            if (table.columns[n].isFigure || cells[n].IsEmpty()) continue;
+            const QRectF room(0, 0, WidthOf(table, n, m_width) - 2 * kInset, m_bottom);
+            const double text = painter.boundingRect(room, QString(cells[n]).trimmed(), Wrapped()).height();
+            height = std::max(height, text + kLine - QFontMetricsF(painter.font()).height());
+        }
+        return height;
+    }
+
+    void DrawRow(const PaperTable& table, const std::vector<Util::TString>& cells, double height) {
+        double left = 0;
+        for (size_t n = 0; n < cells.size(); ++n) {
+            const double width = WidthOf(table, n, m_width);
+            if (table.wraps && !table.columns[n].isFigure) {
+                const double above = (kLine - QFontMetricsF(painter.font()).height()) / 2;
+                const QRectF room(kMargin + left + kInset, m_top + above, width - 2 * kInset, height);
+                painter.drawText(room, QString(cells[n]).trimmed(), Wrapped());
+            } else {
+                Write(left, m_top, width, cells[n], table.columns[n].isFigure);
+            }
             left += width;
         }
         m_top += height;
@@ -177,13 +210,14 @@ class SlipPages {
         constexpr double kTotalWidth = 100;
         DrawTitles(table, height);
         for (const auto& row : table.rows) {
-            if (m_top + double(1 + table.totals.size()) * height > m_bottom) {
+            const double rowHeight = table.wraps ? HeightOf(table, row) : height;
+            if (m_top + rowHeight + double(table.totals.size()) * height > m_bottom) {
                 BeginPage();
                 DrawTitles(table, height);
             }
             if (table.isShaded && (&row - table.rows.data()) % 2 == 1)
-                painter.fillRect(QRectF(kMargin, m_top, m_width, height), QColor(kShade));
-            DrawRow(table, row, height);
+                painter.fillRect(QRectF(kMargin, m_top, m_width, rowHeight), QColor(kShade));
+            DrawRow(table, row, rowHeight);
         }
         Rule(0, m_top, m_width);
         Use(kText, true);

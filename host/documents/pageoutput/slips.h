@@ -21,6 +21,7 @@ struct PaperTable {
     std::vector<std::vector<Util::TString>> rows;
     std::vector<Fact> totals;
     bool isShaded = false;  // every second row
+    bool wraps = false;     // a text that is too long for its column goes on below
 };
 
 // One page: the check in the top third, its voucher below.
@@ -34,7 +35,7 @@ struct PaperCheck {
 
 // Begins a page, and takes as many as its rows need.
 struct PaperSlip {
-    Util::TString title, company, addressee, stamp, memo, heading;
+    Util::TString title, company, addresseeLabel, addressee, stamp, memo, heading;
     std::vector<PaperTable::Fact> facts;
     PaperTable table;
 };

@@ -109,9 +109,7 @@ class ContentBuilder {
         for (const FormField& field : m_fields.columns) {
             const PrintedColumn* column = FindPrintedColumn(field.GetUsualColumn());
             if (!column || !field.IsOnPrint() || (m_slip && column->isPrice)) continue;
-            if (field.GetUsualColumn() == kColSalesTaxCode && !m_sale &&
-                !ACECachedValues::AllowTaxOnPurchases())
-                continue;
+            if (field.GetUsualColumn() == kColSalesTaxCode && !IsTaxed()) continue;
             m_columns.push_back(column);
             m_content.columns.push_back(
                 {FormText(field.GetTitle()), column->width, column->isFigure, column->isDate});
@@ -130,6 +128,12 @@ class ContentBuilder {
             if (line.IsHeading()) group = line.Description();
             AddLine(line);
         }
+    }
+
+    // A company that charges no tax has codes on its lines all the same.
+    bool IsTaxed() const {
+        return m_sale ? PrefGetPrefHandle()->GetSalesTaxEnabled() || m_sale->UsesTaxTargets()
+                      : ACECachedValues::AllowTaxOnPurchases();
     }
 
     // False: nothing of it is left.

@@ -5,13 +5,16 @@
 
 #include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/statementmessage.h"
+#include "host/services/mailclientlink/outbox.h"
 #include "host/services/managedextensions/onlinetexts.h"
 
 namespace {
@@ -71,6 +74,16 @@ Util::TString CompanyName() {
     return PrefGetPrefHandle()->GetCompanyName();
 }
 
+// Nobody is asked for the money of a form that was voided or deleted while its message waited.
+struct Withdrawer : CNotify<CNotifyDataTransChanged> {
+    void Notify(const CNotifyDataTransChanged* data) override {
+        const bool isGone = data->kind == kTransDeleted || (data->kind == kTransChanged && data->trans &&
+                                                            CTransaction::IsVoid(*data->trans->GetTarget(0)));
+        if (isGone) OutBox::WithdrawMessagesAbout(data->recNum);
+    }
+};
+const Withdrawer kWithdrawer;
+
 }  // namespace
 
 // --- Writing it ---
@@ -93,6 +106,7 @@ CMailMessage* CMailMessage::Create(CTransaction* transaction) {
         transaction->GetTViewType() == TVIEW_INVOICE ? kInvoiceAttached : kFormAttached;
     message->SetSender();
     message->Address(transaction->GetName());
+    message->m_mail.about = std::to_string(transaction->GetRecNum());
     message->m_mail.subject = Text(kSubject, HostText(kTextsViewNames, transaction->GetTViewType()),
                                    transaction->GetDocNum(), CompanyName());
     message->m_mail.body = message->m_salutation + Describe(attached, *transaction) +
@@ -110,6 +124,7 @@ CMailMessage* CMailMessage::Create(const std::vector<uint32_t>& transactions, in
         if (!transaction || !message->AddForm(*transaction)) return nullptr;
         if (message->m_salutation.IsEmpty()) message->Address(transaction->GetName());
         lines += Describe(kOneOfThese, *transaction);
+        message->m_mail.about += (message->m_mail.about.empty() ? "" : " ") + std::to_string(recNum);
     }
     const TextNumber subject = occasion == kOverdue     ? kSubjectOverdue
                                : occasion == kAlmostDue ? kSubjectAlmostDue

@@ -19,7 +19,10 @@ HRESULT CExtendedMapiMsg::Send() const {
     const bool isAddressed = !MailAddresses(mail.to).empty() && AreLegal(mail.to) && AreLegal(mail.cc) &&
                              AreLegal(mail.bcc) && (mail.from.empty() || IsMailAddress(mail.from));
     if (!isAddressed) return kErrNoMailAddress;
-    return OutBox::Put(mail.subject, ".eml", mail.Text()).empty() ? kErrFailure : kOk;
+    const std::filesystem::path message = OutBox::Put(mail.subject, ".eml", mail.Text());
+    if (message.empty()) return kErrFailure;
+    OutBox::Replace(message);
+    return kOk;
 }
 
 HRESULT CExtendedMapiMsg::OnMapiMessageSendWithoutAttachments() {

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
+#include <fstream>
 
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
@@ -39,6 +40,16 @@ bool MoveToFreeName(const fs::path& from, const fs::path& to) {
     const bool isTaken = fs::exists(to, error);
     errno = isTaken ? EEXIST : 0;
     return !isTaken && std::rename(from.c_str(), to.c_str()) == 0;
+}
+
+// All but the date, a line each. Empty: it isn't about transactions.
+std::string HeadersOf(const fs::path& message) {
+    std::ifstream file(message);
+    std::string headers;
+    for (std::string line; std::getline(file, line) && line.size() > 1;) {
+        if (!line.starts_with("Date: ")) headers += line + "\n";
+    }
+    return headers.find(std::string("\n") + OutBox::kAbout + ": ") == headers.npos ? "" : headers;
 }
 
 }  // namespace
@@ -81,4 +92,22 @@ std::vector<fs::path> OutBox::List() {
     }
     std::ranges::sort(files);
     return files;
+}
+
+void OutBox::Replace(const fs::path& message) {
+    const std::string headers = HeadersOf(message);
+    if (headers.empty()) return;
+    for (const fs::path& other : List()) {
+        std::error_code error;
+        if (other == message || HeadersOf(other) != headers) continue;
+        return fs::rename(message, other, error);
+    }
+}
+
+void OutBox::WithdrawMessagesAbout(uint32_t transaction) {
+    const std::string about = std::string("\n") + kAbout + ": " + std::to_string(transaction) + "\r\n";
+    for (const fs::path& message : List()) {
+        std::error_code error;
+        if (HeadersOf(message).find(about) != std::string::npos) fs::remove(message, error);
+    }
 }
