@@ -104,6 +104,21 @@ class BillPages {
         if (!PrefGetPrefHandle()->GetUseClasses()) DropColumn(table, std::ssize(table.columns) - 1);
     }
 
+    // What no line says anything in takes no room, and the amounts stand over their total.
+    static void Arrange(PaperTable& table) {
+        for (ptrdiff_t column = std::ssize(table.columns); column-- > 0;) {
+            const bool isEmpty = std::ranges::all_of(
+                table.rows, [column](const auto& row) { return row[size_t(column)].IsEmpty(); });
+            if (isEmpty && !table.rows.empty()) DropColumn(table, column);
+        }
+        const auto amount = std::ranges::find_if(
+            table.columns, [](const auto& column) { return std::string_view(column.title) == "Amount"; });
+        if (amount == table.columns.end()) return;
+        const ptrdiff_t place = amount - table.columns.begin();
+        std::rotate(amount, amount + 1, table.columns.end());
+        for (auto& row : table.rows) std::rotate(row.begin() + place, row.begin() + place + 1, row.end());
+    }
+
     // Answers what the row adds to the total.
     BalType PrintItemsTableRow(PaperTable& table, const TargType* line) const {
         const bool isPlain = LosesLandedCost(*line);
@@ -133,6 +148,7 @@ class BillPages {
         const bool hasUnits =
             std::ranges::any_of(lines, [](const TargType* line) { return ShowsUnit(*line); });
         if (!hasUnits) DropColumn(table, kUnit);
+        Arrange(table);
         return page;
     }
 
@@ -155,6 +171,7 @@ class BillPages {
         }
         DropUnusedClass(table);
         table.totals = {{isIntercompany ? "Intercompany Total" : "Expense Total", Money(total)}};
+        Arrange(table);
         return page;
     }
 

@@ -583,6 +583,17 @@ TEST_F(Printing, APaymentWithADiscountAndACreditPrintsFromItsWindowAndPostsNothi
                     .empty());
 }
 
+TEST_F(Printing, ALongTextOnABillIsPrintedWhole) {
+    std::string memo;
+    for (int word = 100; word < 120; ++word) memo += "w" + std::to_string(word) + " ";
+    Owe("Ash", "70", "A1");
+    user.Open("bill", "A1");
+    user.Cell(1, "Memo", memo);
+    user.Click("Print");
+    for (int word = 100; word < 120; ++word)
+        EXPECT_EQ(Count(Pages().at(0), "w" + std::to_string(word)), 1u) << word;
+}
+
 TEST_F(Printing, AnItemReceiptHasNeitherDueDateNorTerms) {
     PrefGetPrefHandle()->SetInventory(true);
     VendorNamed("Ash");
