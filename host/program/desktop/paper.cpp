@@ -4,6 +4,7 @@
 #include <QPageLayout>
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
@@ -82,11 +83,16 @@ void Paper::Print(const PrintedList& list) {
         columns.push_back({QString(), 0, left, width, column.isRight});
         left += width;
     }
+    std::vector<std::vector<QString>> rows;
     for (const PrintedList::Row& row : list.rows) {
-        std::vector<QString> texts;
+        std::vector<QString>& texts = rows.emplace_back();
         for (const Util::TString& cell : row.cells) texts.push_back(TextOf(cell));
         texts.resize(columns.size());
-        if (row.isTitle) {
+    }
+    FitColumns(columns, rows);
+    for (size_t n = 0; n < rows.size(); ++n) {
+        const std::vector<QString>& texts = rows[n];
+        if (list.rows[n].isTitle) {
             for (size_t i = 0; i < columns.size(); ++i) columns[i].title = texts[i];
             PrintTitles(columns);
         } else {
@@ -205,16 +211,43 @@ std::vector<Paper::Column> Paper::ColumnsOf(const TevraTableTag& table) const {
 void Paper::PrintTable(TevraTableTag* table) {
     std::vector<Column> columns = ColumnsOf(*table);
     if (columns.empty()) return;
-    NeedRoom(kTitleRow + 2 * kTextLine);
-    PrintTitles(columns);
+    std::vector<std::vector<QString>> rows;
     for (int64_t row = 0; row < TableGetTotRows(table); ++row) {
-        std::vector<QString> texts;
+        std::vector<QString>& texts = rows.emplace_back();
         for (const Column& column : columns) {
             texts.push_back(QString::fromStdString(ScreenText::CellOf(table, row, column.id)));
         }
-        PrintRow(columns, texts);
     }
+    FitColumns(columns, rows);
+    NeedRoom(kTitleRow + 2 * kTextLine);
+    PrintTitles(columns);
+    for (const std::vector<QString>& texts : rows) PrintRow(columns, texts);
     m_top += kGap;
+}
+
+// No word and no figure is cut beside a column that has room to spare.
+void Paper::FitColumns(std::vector<Column>& columns, const std::vector<std::vector<QString>>& rows) const {
+    const QFontMetrics titles(Look::Font(Look::kFaceLabel)), texts(Look::Font(Look::kFaceText));
+    std::vector<int> needed;
+    int lacking = 0, spare = 0;
+    for (size_t i = 0; i < columns.size(); ++i) {
+        int widest = titles.horizontalAdvance(Look::Calm(columns[i].title));
+        for (const std::vector<QString>& row : rows) {
+            for (const QString& word : columns[i].isFigure ? QStringList(row[i]) : row[i].split(' '))
+                widest = std::max(widest, texts.horizontalAdvance(word));
+        }
+        needed.push_back(widest + 2 * kCellInset + 1);
+        lacking += std::max(needed[i] - columns[i].width, 0);
+        spare += std::max(columns[i].width - needed[i], 0);
+    }
+    const int moved = std::min(lacking, spare);
+    if (moved == 0) return;
+    int left = 0;
+    for (size_t i = 0; i < columns.size(); ++i) {
+        const int missing = needed[i] - columns[i].width;
+        columns[i].width += missing * moved / (missing > 0 ? lacking : spare);
+        columns[i].left = std::exchange(left, left + columns[i].width);
+    }
 }
 
 void Paper::PrintTitles(const std::vector<Column>& columns) {

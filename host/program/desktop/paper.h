@@ -33,6 +33,7 @@ class Paper {
     void PrintTotals(const std::vector<FormObjTag*>& totals);
     void PrintLabelled(const std::vector<std::pair<QString, QString>>& fields);  // label and text
     void PrintTable(TevraTableTag* table);
+    void FitColumns(std::vector<Column>& columns, const std::vector<std::vector<QString>>& rows) const;
     void PrintTitles(const std::vector<Column>& columns);
     void PrintRow(const std::vector<Column>& columns, const std::vector<QString>& texts);
     std::vector<Column> ColumnsOf(const TevraTableTag& table) const;
