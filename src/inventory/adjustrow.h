@@ -38,6 +38,7 @@ struct CInventoryAdjustTableData {
     CClass classOfLine;
     BalType newQuantity = refBalEmptyQty(), qtyDifference = refBalEmptyQty();
     BalType newValue = refBalEmptyDollar(), valueDifference = refBalEmptyDollar();
+    BalType valuedOnHand = refBalEmptyQty();  // what there was when the new value was typed
     // Of each pair the one that was typed stays when the stock is another one. A value that nobody typed is
     // that of the quantity.
     bool isNewQuantityEntered = false, isValueEntered = false, isNewValueEntered = false;

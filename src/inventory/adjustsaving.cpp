@@ -4,6 +4,7 @@
 #include <functional>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
@@ -45,7 +46,7 @@ bool CInventoryAdjustForm::ValidateHeader() {
     return true;
 }
 
-// The differences were worked out from what the rows show.
+// The differences were worked out from what the rows show, and a new value was meant for what there was then.
 bool CInventoryAdjustForm::ConfirmChangedStock() {
     constexpr int16_t kQuestions = 2100, kTitle = 151, kText = 152;
     const AdjustmentHeader header = Header();
@@ -54,7 +55,10 @@ bool CInventoryAdjustForm::ConfirmChangedStock() {
         if (row->item.IsNotValid() || !row->DiffersFromLine(header)) continue;
         Row now = *row;
         now.RefreshFromItem(header);
-        if (now.onHand != row->onHand || now.onHandThere != row->onHandThere || now.value != row->value)
+        const bool isOfOthers = header.type == kAdjustValue && row->isNewValueEntered &&
+                                std::exchange(row->valuedOnHand, now.onHand) != now.onHand;
+        if (isOfOthers || now.onHand != row->onHand || now.onHandThere != row->onHandThere ||
+            now.value != row->value)
             names += Util::TString(names.IsEmpty() ? "" : ", ") + row->item.GetName();
     }
     if (names.IsEmpty()) return true;

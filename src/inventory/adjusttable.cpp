@@ -263,6 +263,7 @@ void CInventoryAdjustForm::OnTableDataChanged(TevraTableTag* table, int64_t inde
         case kColNewValue:
         case kColValueDifference:
             row.isNewValueEntered = column == kColNewValue;
+            row.valuedOnHand = row.onHand;
             row.isValueEntered = (column == kColNewValue ? row.newValue : row.valueDifference).HasFigure();
             row.FollowStock(header);
             break;
