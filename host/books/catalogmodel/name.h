@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/recordelements/edlistelement.h"
+#include "host/books/recordelements/namelength.h"
 
 class DateType32;
 class CClass;
@@ -22,7 +23,7 @@ constexpr int32_t kAddressLines = 5;
 
 // One of the places to which a name has its goods sent.
 struct Address {
-    static constexpr size_t kNameSize = 21, kLineSize = 42;
+    static constexpr size_t kNameSize = 21, kLineSize = kTextOfName;
     int32_t id = 0;  // 0: not stored yet
     char name[kNameSize] = "";
     char line[kAddressLines][kLineSize] = {};

@@ -5,6 +5,8 @@
 #include <cstdlib>
 #include <string>
 
+#include "host/ground/baseruntime/characters.h"
+
 void PriceField::Read(const Sql& row, int column) {
     if (row.IsNull(column)) {
         m_price = PriceField().m_price;
@@ -33,6 +35,11 @@ void RateField::Write(Sql& row, int position) const {
     char text[64];
     *std::to_chars(text, text + sizeof text - 1, m_rate).ptr = 0;
     row.Bind(position, text);
+}
+
+void AddressLines::Set(int32_t n, const char* text) {
+    if (n >= 0 && n < kCount)
+        Util::CopyText(line[n], FirstCharacters(text ? text : "", kNameCharacters).c_str());
 }
 
 bool AddressLines::operator==(const AddressLines& other) const {

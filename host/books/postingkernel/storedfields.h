@@ -16,6 +16,7 @@
 
 #include "host/books/commonkit/datetype.h"
 #include "host/books/recordelements/edlistelement.h"
+#include "host/books/recordelements/namelength.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/tstring.h"
 #include "host/ground/baseruntime/baltype.h"
@@ -145,15 +146,13 @@ struct TextField {
     char m_text[size] = {};
 };
 
-// Address lines, 0 to 4; a line is cut to 41 characters.
+// Address lines, 0 to 4, as a name has them; a line is cut to its 41 characters.
 struct AddressLines {
     static constexpr int32_t kCount = 5;
-    char line[kCount][42] = {};
+    char line[kCount][kTextOfName] = {};
 
     const char* Get(int32_t n) const { return n >= 0 && n < kCount ? line[n] : ""; }
-    void Set(int32_t n, const char* text) {
-        if (n >= 0 && n < kCount) Util::CopyText(line[n], text ? text : "");
-    }
+    void Set(int32_t n, const char* text);
     bool operator==(const AddressLines& other) const;
 };
 struct AddressField {

@@ -5,7 +5,9 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/recordelements/namelength.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/ground/baseruntime/characters.h"
 #include "host/screen/commandshell/arguments.h"
 
 const CTerm& TransactionDocument::GetTerms() const {
@@ -86,11 +88,11 @@ HRESULT ValidateLines(const Util::TString& text) {
 
 // What comes from a list is cut to fit, but nothing that somebody types.
 HRESULT ValidateTyped(const Util::TString& text) {
-    constexpr size_t kLine = sizeof AddressLines().line[0] - 1;
     const std::string typed = text.c_str();
     for (size_t start = 0; start < typed.size();) {
         const size_t end = std::min(typed.find_first_of("\r\n", start), typed.size());
-        if (end - start > kLine) return kErrAddressTooLong;
+        const std::string line = typed.substr(start, end - start);
+        if (FirstCharacters(line.c_str(), kNameCharacters).size() < line.size()) return kErrAddressTooLong;
         start = end + 1;
     }
     return ValidateLines(text);
