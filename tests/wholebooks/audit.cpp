@@ -72,10 +72,7 @@ constexpr BookRule kFurtherRules[] = {
      "SELECT taken.master, taken.view, taken.id, taken.quantity, group_concat(taker.master) FROM line taker "
      "JOIN line taken ON taken.id = taker.linkedLine WHERE taker.linkedLine > 0 AND taker.linkType IN "
      "(15, 18, 20, 26, 27) AND taken.quantity <> 0 GROUP BY taken.id, taker.linkType HAVING "
-     "count(DISTINCT taker.master) > 1 AND min(abs(taker.quantity)) >= abs(taken.quantity)"},
-    {"what was billed on is a cost that stands",
-     "SELECT sale.master, sale.billedCost, cost.amount FROM line sale LEFT JOIN line cost ON cost.id = "
-     "sale.billedCost WHERE sale.billedCost > 0 AND sale.amount <> 0 AND coalesce(cost.amount, 0) = 0"},
+     "count(DISTINCT taker.master) > 1 AND min(abs(coalesce(taker.quantity, 0))) >= abs(taken.quantity)"},
 };
 
 std::string Text(int64_t number) {

@@ -17,9 +17,15 @@ void ItemCosts::Add(StockMove& move) {
         return SendBack(move);
     if (!move.keepsAmount && move.role == StockRole::kBought && move.amount.IsNegative())
         return ReceivePaid(move);
-    if (!isAtAverage && IsGTZero(move.quantity)) m_stock.cost = Bal2Qnty(move.amount) / move.quantity;
+    if (!isAtAverage && IsGTZero(move.quantity)) NotePrice(move);
     move.value = isAtAverage ? Qnty2Bal(BalMultiplyQnty(move.quantity, m_stock.cost)) : move.amount;
     Receive(move);
+}
+
+// Whoever pays for being rid of goods says nothing about what they cost.
+void ItemCosts::NotePrice(const StockMove& move) {
+    const BalType price = Bal2Qnty(move.amount) / move.quantity;
+    if (!price.IsNegative()) m_stock.cost = price;
 }
 
 // Goods for which the vendor gives money take from the value of the others what there is.
@@ -67,7 +73,7 @@ void ItemCosts::Sell(StockMove& sale) {
 // less than that they go at its average.
 void ItemCosts::SendBack(StockMove& move) {
     const bool takesAll = !IsGTZero(m_stock.quantity + move.quantity);
-    if (takesAll && move.quantity.IsNegative()) m_stock.cost = Bal2Qnty(move.amount) / move.quantity;
+    if (takesAll && move.quantity.IsNegative()) NotePrice(move);
     if (takesAll || (m_stock.value + move.amount).IsNegative()) return Sell(move);
     move.value = move.amount;
     Hold(move.quantity, move.value);

@@ -38,6 +38,7 @@ class ItemCosts {
     };
     void Receive(StockMove& move);
     void ReceivePaid(StockMove& move);
+    void NotePrice(const StockMove& move);
     void Serve(BalType& quantity, BalType& value);
     void Hold(const BalType& quantity, const BalType& value);
     void Sell(StockMove& sale);

@@ -36,6 +36,16 @@ Work WorkOf(const TargType& line) {
     return {line.GetServiceDate().AsULong(), line.GetName().GetRecNum(), line.GetItem().GetRecNum()};
 }
 
+// What the activity leaves open was chosen on the line that pays it.
+bool CanBe(const TimeActivity& activity, const Work& paid) {
+    const Work work = WorkOf(activity);
+    return work.day == paid.day && (!work.customer || work.customer == paid.customer) &&
+           (!work.item || work.item == paid.item);
+}
+bool IsExactly(const TimeActivity& activity, const Work& paid) {
+    return WorkOf(activity) == paid;
+}
+
 bool PaysTime(const TargType& line) {
     return line.GetBasedOnTact() && IsNonZero(line.GetQuantity());
 }
@@ -88,12 +98,15 @@ const FollowUpOfRecording kFollowUp(&OfferTimeAgain);
 bool ListUnpaidTime(TActList* list, const TActCriteria& criteria) {
     if (!TActListCreate(list, criteria)) return false;
     std::vector<PaidWork> paid = PaidTo(criteria.nameRecNum);
-    std::erase_if(list->activities, [&](const TimeActivity& activity) {
-        const auto found = std::ranges::find(paid, WorkOf(activity), &PaidWork::work);
-        if (found == paid.end()) return false;
-        paid.erase(found);
-        return true;
-    });
+    for (auto* isOf : {&IsExactly, &CanBe}) {
+        std::erase_if(list->activities, [&](const TimeActivity& activity) {
+            const auto found =
+                std::ranges::find_if(paid, [&](const PaidWork& each) { return isOf(activity, each.work); });
+            if (found == paid.end()) return false;
+            paid.erase(found);
+            return true;
+        });
+    }
     return true;
 }
 
@@ -111,12 +124,17 @@ bool IsTimeStillUnpaid(const TransTag& purchase, const TransTag& before) {
             if (paid.empty() || !TActListCreate(&worked, {payee, TActCriteria::kByName, {}, {}})) return true;
         }
         const Work work = WorkOf(*line);
-        const auto byOthers = std::ranges::count(paid, work, &PaidWork::work);
-        const auto isSame = [&](const TimeActivity& activity) { return WorkOf(activity) == work; };
+        const auto isSame = [&](const TimeActivity& activity) { return CanBe(activity, work); };
+        const auto isPaidBy = [&](const PaidWork& other) {
+            return std::ranges::any_of(worked.activities, [&](const TimeActivity& activity) {
+                return isSame(activity) && CanBe(activity, other.work);
+            });
+        };
+        const auto byOthers = std::ranges::count_if(paid, isPaidBy);
         if (!byOthers || byOthers < std::ranges::count_if(worked.activities, isSame)) continue;
         Util::TString why;
         why.FormatParams("%1 has paid the time of %2 meanwhile. Take that line out.",
-                         TitleOfTransaction(std::ranges::find(paid, work, &PaidWork::work)->master),
+                         TitleOfTransaction(std::ranges::find_if(paid, isPaidBy)->master),
                          DateToString(line->GetServiceDate()));
         return RefuseSave(why.c_str());
     }
