@@ -396,7 +396,9 @@ std::string Clerk::ValueFor(const FormObjTag* object, const std::string& label) 
     if (Mentions(label, "exchange")) return "0.7" + std::to_string(Below(1000));
     if (IsForRemarks(label)) {
         const std::string remark = "remark " + std::to_string(++m_lastRemark) + ".";
-        if (m_depth == 0) m_remarks[remark] = FrontFormWindow()->isGone;
+        // A payment that is voided leaves its deposit, with the whole row.
+        const bool isOnDeposit = object->table && Mentions(FrontFormWindow()->title.c_str(), "deposit");
+        if (m_depth == 0 && !isOnDeposit) m_remarks[remark] = FrontFormWindow()->isGone;
         return remark;
     }
     if (MentionsAny(label, std::array{"serial", "lot"})) return "N" + std::to_string(Below(40));
