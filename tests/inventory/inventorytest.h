@@ -111,9 +111,9 @@ struct InventoryTest : StockTest {
         printed.clear();
         SetListPrinter([](const PrintedList& list) {
             for (const auto& [label, text] : list.values) printed += std::string(text.c_str()) + "|";
-            for (const auto& [cells, isTitle] : list.rows) {
+            for (const PrintedList::Row& row : list.rows) {
                 printed += "\n";
-                for (const Util::TString& cell : cells) printed += std::string(cell.c_str()) + "|";
+                for (const Util::TString& cell : row.cells) printed += std::string(cell.c_str()) + "|";
             }
             return true;
         });

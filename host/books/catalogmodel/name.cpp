@@ -392,8 +392,9 @@ BalType CName::GetTotalEndingBal() const {
     return BalanceWithDescendants(BalanceOf::kName, *this);
 }
 
+// What a vendor is owed is shown as what it is, like the debts among the accounts.
 BalType CName::GetListBalance() const {
-    return GetTotalEndingBal();
+    return GetType() == kNameVendor ? BalNegate(GetTotalEndingBal()) : GetTotalEndingBal();
 }
 
 // A new job pays in its customer's currency.

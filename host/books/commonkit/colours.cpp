@@ -32,7 +32,7 @@ const std::map<int32_t, uint32_t>& Palette() {
         {83, Look::kLabel},
         {kColourEvenRow, Look::kPaper},
         {kColourOddRow, Look::kOddRow},
-        {kColourTicked, Look::kAccent},
+        {kColourTicked, Look::kDone},
     };
     return palette;
 }

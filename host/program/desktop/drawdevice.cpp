@@ -73,7 +73,7 @@ void DrawDevice::Tick(const RECT& place, bool isOn) {
 void DrawDevice::TextInBox(const RECT& place, const char* text, int16_t justification) {
     constexpr int16_t kRight = 2;
     int side = justification == kRight ? Qt::AlignRight : Qt::AlignLeft;
-    Look::DrawLine(m_painter, RectOf(place), side | Qt::AlignVCenter, m_isBold ? Look::kFaceStrong : m_face,
+    Look::DrawLine(m_painter, RectOf(place), side | Qt::AlignVCenter, m_isBold ? Look::kFaceHeading : m_face,
                    m_colour.rgb(), QString::fromUtf8(text));
 }
 

@@ -11,6 +11,7 @@
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/tablelayout.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/enginetexts.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/sidepane.h"
@@ -305,6 +306,7 @@ void FormPainter::PaintTable(const FormObjTag& object) {
     int64_t end = layout.TopRow() + layout.ShownRows();
     if (RoleOf(object) == Role::kList) end = std::min(end, TableGetTotRows(&table));
     for (int64_t row = layout.TopRow(); row < end; ++row) PaintRow(table, layout, row, lines);
+    if (end == 0) PaintNoRows(layout);
     m_painter.restore();
     if (m_touch.focused == &object) PaintWholeText(table, layout);
     PaintTitles(table, layout);
@@ -322,6 +324,13 @@ void FormPainter::PaintRowsFrame(const FormObjTag& object, const RowsLayout& lay
     m_painter.setPen(QColor(&object == m_touch.focused ? Look::kAccent : Look::kFieldLine));
     m_painter.setBrush(Qt::NoBrush);
     m_painter.drawRect(layout.Frame().adjusted(0, 0, -1, -1));
+}
+
+void FormPainter::PaintNoRows(const RowsLayout& layout) {
+    const QRect body = layout.Body();
+    Look::DrawLine(m_painter, {body.left(), body.top(), body.width(), kTableRowHeight},
+                   Qt::AlignHCenter | Qt::AlignVCenter, Look::kFaceText, Look::kLabel,
+                   TextOf(EngineText(kTextEmptyList)));
 }
 
 // The form draws titles and rows; ground and frame are those of a table.
@@ -347,6 +356,7 @@ void FormPainter::PaintList(const FormObjTag& object) {
         draw(kListRow, row, room, ground, Look::kFaceText);
         m_painter.fillRect(room.left(), room.bottom(), room.width(), 1, QColor(Look::kGridLine));
     }
+    if (end == 0) PaintNoRows(layout);
     m_painter.restore();
     m_painter.fillRect(layout.Header(), QColor(Look::kHeader));
     draw(kListTitles, 0, layout.Header().adjusted(0, 0, -layout.ScrollBar().width(), 0), Look::kHeader,

@@ -43,6 +43,7 @@ class FormPainter {
     void PaintTable(const FormObjTag& object);
     void PaintList(const FormObjTag& object);
     void PaintRowsFrame(const FormObjTag& object, const RowsLayout& layout);
+    void PaintNoRows(const RowsLayout& layout);
     void PaintSubForm(const FormObjTag& object);
     void PaintTabs(const FormObjTag& object);
     void PaintRule(const FormObjTag& object);

@@ -96,7 +96,7 @@ void Paper::Print(const PrintedList& list) {
             for (size_t i = 0; i < columns.size(); ++i) columns[i].title = texts[i];
             PrintTitles(columns);
         } else {
-            PrintRow(columns, texts);
+            PrintRow(columns, texts, list.rows[n].isStrong ? Look::kFaceHeading : Look::kFaceText);
         }
     }
     m_painter->end();
@@ -221,13 +221,13 @@ void Paper::PrintTable(TevraTableTag* table) {
     FitColumns(columns, rows);
     NeedRoom(kTitleRow + 2 * kTextLine);
     PrintTitles(columns);
-    for (const std::vector<QString>& texts : rows) PrintRow(columns, texts);
+    for (const std::vector<QString>& texts : rows) PrintRow(columns, texts, Look::kFaceText);
     m_top += kGap;
 }
 
-// No word and no figure is cut beside a column that has room to spare.
+// No word and no figure is cut beside a column that has room to spare, even in the letters of a total.
 void Paper::FitColumns(std::vector<Column>& columns, const std::vector<std::vector<QString>>& rows) const {
-    const QFontMetrics titles(Look::Font(Look::kFaceLabel)), texts(Look::Font(Look::kFaceText));
+    const QFontMetrics titles(Look::Font(Look::kFaceLabel)), texts(Look::Font(Look::kFaceHeading));
     std::vector<int> needed;
     int lacking = 0, spare = 0;
     for (size_t i = 0; i < columns.size(); ++i) {
@@ -261,8 +261,8 @@ void Paper::PrintTitles(const std::vector<Column>& columns) {
     m_top += kTitleRow;
 }
 
-void Paper::PrintRow(const std::vector<Column>& columns, const std::vector<QString>& texts) {
-    QFontMetrics metrics(Look::Font(Look::kFaceText));
+void Paper::PrintRow(const std::vector<Column>& columns, const std::vector<QString>& texts, Look::Face face) {
+    QFontMetrics metrics(Look::Font(face));
     int height = kTextLine;
     for (size_t i = 0; i < columns.size(); ++i) {
         QRect text =
@@ -279,8 +279,8 @@ void Paper::PrintRow(const std::vector<Column>& columns, const std::vector<QStri
                    height);
         Look::DrawLine(
             *m_painter, cell,
-            Qt::AlignTop | Qt::TextWordWrap | (columns[i].isFigure ? Qt::AlignRight : Qt::AlignLeft),
-            Look::kFaceText, Look::kText, texts[i]);
+            Qt::AlignTop | Qt::TextWordWrap | (columns[i].isFigure ? Qt::AlignRight : Qt::AlignLeft), face,
+            Look::kText, texts[i]);
     }
     m_top += height;
     m_painter->fillRect(QRectF(0, m_top, m_width, 0.5), QColor(Look::kGridLine));

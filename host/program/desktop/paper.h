@@ -7,6 +7,7 @@
 #include <QPainter>
 #include <memory>
 
+#include "host/program/desktop/look.h"
 #include "host/screen/screenengine/records.h"
 
 struct PrintedList;
@@ -35,7 +36,7 @@ class Paper {
     void PrintTable(TevraTableTag* table);
     void FitColumns(std::vector<Column>& columns, const std::vector<std::vector<QString>>& rows) const;
     void PrintTitles(const std::vector<Column>& columns);
-    void PrintRow(const std::vector<Column>& columns, const std::vector<QString>& texts);
+    void PrintRow(const std::vector<Column>& columns, const std::vector<QString>& texts, Look::Face face);
     std::vector<Column> ColumnsOf(const TevraTableTag& table) const;
 
     QPagedPaintDevice& m_device;

@@ -38,7 +38,8 @@ struct PrintedList {
     };
     struct Row {
         std::vector<Util::TString> cells;
-        bool isTitle;
+        bool isTitle = false;  // stands on each page that follows
+        bool isStrong = false;
     };
     Util::TString title;
     std::vector<Value> values;

@@ -15,6 +15,7 @@ enum EngineTextNumber : int32_t {
     kTextNoDictionary = 9,
     kTextWhichFile = 10,
     kTextAddSeveral = 11,
+    kTextEmptyList = 12,
     kTextNoQuantity = 20,
     kTextNotAsDefined = 21,
 };

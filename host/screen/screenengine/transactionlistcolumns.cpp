@@ -98,6 +98,7 @@ Text TitleOf(const FOTxlTag& list, const FOTxlTag::Column& column) {
 
 void DrawGroupTitle(const ListObjDrawTag& part, const Text& title) {
     part.device->SetFG(kColourFooterText);
+    part.device->SetBold(true);
     part.device->TextInBox({part.rect.left + kInset, part.rect.top, part.rect.right, part.rect.bottom}, title,
                            kLeft);
 }

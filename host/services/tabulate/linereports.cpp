@@ -80,10 +80,18 @@ PlainReport ListLines(Sql& line, bool withItems) {
     return report;
 }
 
+// What is owed, owned or earned counts as it grows.
+bool GrowsByCredits(const CAccnt& account) {
+    using namespace KxEnumerations;
+    const int32_t type = account.GetType();
+    return (type >= kAccntPayable && type <= kAccntIncome) || type == kAccntOtherIncome;
+}
+
 #define SOURCES_WHERE(condition) \
     "SELECT master, view, date, document, account, memo, amount FROM line WHERE place = 0 AND " condition
 
-// Amounts are as on their account; those of different kinds have no sum.
+// Amounts are as their account reads: a bill raises what is owed, its payment lowers what is in the bank.
+// Those of different kinds have no sum.
 void ListTransactions(Sql& source, PlainReport& report) {
     auto column = [](Column which) {
         return PlainReport::Column{HostText(kTexts, kFirstTitle + int32_t(which)), kWidths[which]};
@@ -93,12 +101,14 @@ void ListTransactions(Sql& source, PlainReport& report) {
                       column(kMemo),   {HostText(kTexts, kAmount), kWidths[kDebit], true}};
     while (source.Next()) {
         const TViewType view = TViewType(source.Int(1));
+        const CAccnt account(int32_t(source.Int(4)));
+        const bool isTurned = GrowsByCredits(account) || view == TVIEW_PURCHORD;
         DateType32 date;
         date.Set(uint32_t(source.Int(2)));
-        report.rows.push_back({{DateToString(date), HostText(kTextsViewNames, view), source.Text(3),
-                                CAccnt(int32_t(source.Int(4))).GetQualifiedName(), source.Text(5),
-                                Money2Str(source.Balance(6))},
-                               {uint32_t(source.Int(0)), view}});
+        report.rows.push_back(
+            {{DateToString(date), HostText(kTextsViewNames, view), source.Text(3), account.GetQualifiedName(),
+              source.Text(5), Money2Str(source.Balance(6), isTurned ? kMoneySignTurned : 0)},
+             {uint32_t(source.Int(0)), view}});
     }
 }
 
@@ -185,17 +195,6 @@ PlainReport AuditOfTransaction(uint32_t master) {
     }
     return report;
 }
-
-namespace {
-
-// What is owed, owned or earned counts as it grows.
-bool GrowsByCredits(const CAccnt& account) {
-    using namespace KxEnumerations;
-    const int32_t type = account.GetType();
-    return (type >= kAccntPayable && type <= kAccntIncome) || type == kAccntOtherIncome;
-}
-
-}  // namespace
 
 PlainReport LinesOfAccount(const CAccnt& account) {
     constexpr int32_t kMostLines = 1000;

@@ -78,6 +78,7 @@ class ReportWindow : public CFormIF {
             part.device->MoveTo(room.left, room.top);
             part.device->LineTo(room.right, room.top);
         }
+        part.device->SetBold(row && (row->isTotal || row->isHeading));
         int32_t total = 0, left = room.left;
         for (const PlainReport::Column& column : m_report.columns) total += column.width;
         for (size_t i = 0; i < m_report.columns.size() && (!row || i < row->cells.size()); ++i) {
@@ -102,12 +103,12 @@ HWND ShowReport(PlainReport report) {
 bool PrintReport(const PlainReport& report) {
     PrintedList list{
         report.title, {{"", PrefGetPrefHandle()->GetCompanyName()}, {"", report.subtitle}}, {}, {}};
-    list.rows.push_back({{}, true});
+    list.rows.push_back({.cells = {}, .isTitle = true});
     for (const PlainReport::Column& column : report.columns) {
         list.columns.push_back({column.width, column.isRight});
         list.rows[0].cells.push_back(column.title);
     }
     for (const PlainReport::Row& row : report.rows)
-        list.rows.push_back({row.cells, row.isTotal && &row == &report.rows.back()});
+        list.rows.push_back({.cells = row.cells, .isStrong = row.isTotal || row.isHeading});
     return SendToListPrinter(list);
 }

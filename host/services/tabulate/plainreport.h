@@ -18,6 +18,7 @@ struct PlainReport {
         std::vector<Util::TString> cells;
         TxnRecordIDType transaction;  // 0: none
         bool isTotal = false;
+        bool isHeading = false;  // of the rows below it
     };
 
     Util::TString title, subtitle;

@@ -77,6 +77,7 @@ class StatementReport {
         });
         const Util::TString counted = title + " (" + std::to_string(lines.size()).c_str() + ")";
         Add({counted, "", "", "", m_withLines ? "" : Shown(SumOf(lines)), ""}, {}, false);
+        report.rows.back().isHeading = m_withLines;
         if (!m_withLines || lines.empty()) return;
         BalType homeTotal = BalType_ZERO_DOLLAR;
         for (const ReconciledLine& line : lines) {
@@ -87,7 +88,7 @@ class StatementReport {
                  line.document, line.name, Shown(line.amountNow), ""},
                 {line.master, line.view}, false, Shown(home));
         }
-        Add({"    Total", "", "", "", Shown(SumOf(lines)), ""}, {}, false, Shown(homeTotal));
+        Add({"    Total", "", "", "", Shown(SumOf(lines)), ""}, {}, true, Shown(homeTotal));
     }
 
     const CAccnt m_account;
