@@ -211,7 +211,7 @@ void Clerk::Revisit(uint32_t master) {
     } else {
         ChangeRows();
         FillWindow(35);
-        if (Chance(8)) TryClick(kMenuRevert);
+        if (Chance(8)) Revert();
     }
     SaveOrLeave();
 }
@@ -471,7 +471,9 @@ void Clerk::Answer() {
     OpenMessageBox* box = FrontMessageBox();
     EXPECT_FALSE(box->text.IsEmpty()) << "a message says nothing after\n" << m_diary;
     const int32_t cancel = box->cancelButton < 0 ? int32_t(box->buttons.size()) - 1 : box->cancelButton;
-    const bool tellsPassword = box->input == BoxInput::kPassword && Chance(30);
+    // Not in a dialog: what that allows goes on in another window.
+    const bool isInDialog = FrontFormWindow() && FrontFormWindow()->isModal;
+    const bool tellsPassword = box->input == BoxInput::kPassword && !isInDialog && Chance(30);
     const int32_t button = box->input != BoxInput::kNone && !tellsPassword ? cancel
                            : tellsPassword || Chance(75)                   ? 0
                                                                            : Below(box->buttons.size());
@@ -517,6 +519,12 @@ void Clerk::Close(FormWinTag* window) {
 }
 
 // --- Remarks ---
+
+void Clerk::Revert() {
+    if (!FrontFormWindow()) return;
+    std::erase_if(m_remarks, [](auto& written) { return written.second == FrontFormWindow()->isGone; });
+    TryClick(kMenuRevert);
+}
 
 std::vector<std::string> Clerk::RemarksIn(const FormWinTag* window) const {
     std::vector<std::string> remarks;

@@ -38,6 +38,7 @@ class Clerk {
     void CopyAndPaste();
     void EnterAnyRow();
     void SaveOrLeave();
+    void Revert();
     void Close(FormWinTag* window);
     void KeepLists();
     void TurnToAnyTab();
