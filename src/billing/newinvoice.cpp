@@ -1,6 +1,12 @@
 #include "src/billing/newinvoice.h"
 
+#include <set>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/stockshortage.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 OwnedInvoice NewInvoice() {
     auto confirm = std::make_unique<TXNConfirm>();
@@ -18,8 +24,33 @@ HRESULT SaveWithNextNumber(CInvoice& invoice) {
     return result;
 }
 
+namespace {
+
+constexpr int32_t kNotEnoughInStock = 31303;
+
+Util::TString MissingGoods(const CInvoice& invoice, HRESULT code) {
+    std::set<int32_t> items;
+    if (code == kErrNegativeInventory) {
+        for (const NegativeInventoryTarget& move : invoice.GetNegativeInventoryTargets())
+            items.insert(move.item);
+    }
+    if (code == kErrSiteQuantities) {
+        for (const SiteQuantityRecord& site : invoice.GetSiteQuantityRecords()) items.insert(site.item);
+    }
+    Util::TString names;
+    for (int32_t item : items) names += Util::TString(names.IsEmpty() ? "" : ", ") + CItem(item).GetName();
+    return names;
+}
+
+}  // namespace
+
 Util::TString GetBatchInvoiceStatusText(const CInvoice* invoice, HRESULT code) {
     if (SUCCEEDED(code)) return "OK";
     char text[CTransaction::kErrorTextSize] = "";
-    return invoice && invoice->GetErrorText(code, text) ? text : "Unexpected Error";
+    if (invoice && invoice->GetErrorText(code, text)) return text;
+    const Util::TString missing = invoice ? MissingGoods(*invoice, code) : Util::TString();
+    if (missing.IsEmpty()) return "Unexpected Error";
+    Util::TString told;
+    told.FormatParams(HostText(kTextsWarnings, kNotEnoughInStock), missing);
+    return told;
 }

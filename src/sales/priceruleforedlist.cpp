@@ -47,7 +47,7 @@ int16_t CPriceRuleForEdlistDlg::DoModal() {
     int16_t button = kObjCancel;
     FillList();
     if (m_rules.empty()) {
-        KXWarnMsgO(0, KX_HERE, HostText(kTextsWarnings, kNoRulesFor) + m_element.GetName());
+        KXWarnMsgO(0, KX_HERE, kNoRulesFor, false, m_element.GetName());
     } else {
         FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
                       {FieldEntry::Table(0, &RowsProcedure)});

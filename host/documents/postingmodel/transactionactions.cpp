@@ -162,6 +162,17 @@ Util::TString NameTransaction(uint32_t recNum) {
     return name + ", " + DateToString(source.GetMasterDate());
 }
 
+// What one recognises it by: "Invoice 1042 of 311.05, Lakeside Hotel".
+Util::TString Recognise(const char* kind, const TransTag& stored) {
+    const TargType& source = *stored.GetTarget(0);
+    Util::TString text = kind;
+    if (*source.GetDocument()) text += Util::TString(" ") + source.GetDocument();
+    if (IsNonZero(source.GetForeignAmount()))
+        text += Util::TString(" of ") + Money2Str(BalAbs(source.GetForeignAmount()));
+    if (source.GetName().IsValid()) text += Util::TString(", ") + source.GetName().GetQualifiedName();
+    return text;
+}
+
 // To that line of it; 0: to any.
 std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0, uint32_t types = kAllLinkTypes) {
     std::set<uint32_t> linked;
@@ -216,7 +227,8 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     char kind[kTypeNameSize];
     GetTypeName(kind);
     Util::TString question;
-    question.FormatParams(HostText(kTextsTransactionQuestions, kAskDelete + 1), kind);
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskDelete + 1),
+                          Recognise(kind, *m_edit->oldT));
     if (IsReconciled(GetRecNum()))
         question += Util::TString("\n\n") + HostText(kTextsTransactionQuestions, kReconciledOne);
     if (const std::set<uint32_t> linked = LinkedTransactions(GetRecNum()); !linked.empty())

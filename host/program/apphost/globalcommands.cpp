@@ -84,7 +84,9 @@ int32_t Browse(const CArguments& arguments, const KXCommandMap*) {
     constexpr int32_t kInfoPage = 9021, kInfoNoPage = 9024;
     Util::TString address;
     arguments.GetString("url", address);
-    KXInfoMsgO(0, KX_HERE, address.IsEmpty() ? kInfoNoPage : kInfoPage, false, address.c_str());
+    const bool isKnown =
+        !address.IsEmpty() && !std::string_view(address).starts_with('?');  // only a question
+    KXInfoMsgO(0, KX_HERE, !isKnown ? kInfoNoPage : kInfoPage, false, address.c_str());
     return kOk;
 }
 

@@ -13,8 +13,10 @@ constexpr int16_t kTexts = 2091;
 constexpr int32_t kNumberUsed = 4, kNumberChanged = 6;
 
 _BOConfirmType AskYesNo(int32_t title, MsgText text) {
+    const bool isLost = title == kAskDelete;  // so that Enter alone deletes nothing
     MessageContextContainer message(__FILE__, __LINE__, __func__);
-    return message.YesNoMsgO(GetKXWinInstance(), kTexts, title, text) == 1 ? kConfirmYes : kConfirmNo;
+    return message.YesNoMsgO(GetKXWinInstance(), kTexts, title, text, !isLost) == 1 ? kConfirmYes
+                                                                                    : kConfirmNo;
 }
 
 }  // namespace
