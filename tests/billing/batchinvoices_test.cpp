@@ -210,6 +210,31 @@ TEST_F(BatchInvoices, OneThatIsRefusedIsNamedAndTheOthersAreSaved) {
     EXPECT_FALSE(Shows("Unexpected"));
 }
 
+TEST_F(BatchInvoices, WhatIsNotInStockIsNamed) {
+    const auto account = [](const char* name, KxEnumerations::AccntTypeType type) {
+        CAccnt made;
+        made.SetName(name);
+        made.SetType(type);
+        EXPECT_TRUE(made.Save());
+        return made;
+    };
+    CItem lamp;
+    lamp.SetName("Lamp");
+    lamp.SetType(KxEnumerations::kItemInventory);
+    lamp.SetPostAccnt(income);
+    lamp.SetInvAccnt(account("Goods", KxEnumerations::kAccntOtherCurrentAsset));
+    lamp.SetCogsAccnt(account("Goods Sold", KxEnumerations::kAccntCostOfGoodsSold));
+    ASSERT_TRUE(lamp.Save());
+    PrefGetPrefHandle()->SetInventory(true);
+    PrefGetPrefHandle()->SetPreventNegativeQOH(true);
+    ToItems();
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "Quantity", "2");
+    user.Click("Next");
+    user.Click("Create Invoices");
+    EXPECT_TRUE(Shows("not enough in stock of Lamp"));
+}
+
 TEST_F(BatchInvoices, ACancelledRunNamesWhoIsLeft) {
     ToReview();
     const CancelsAt third(33);

@@ -1,11 +1,15 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
 
 #include "host/books/commonkit/stringlists.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/program/apphost/application.h"
+#include "host/program/apphost/help.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "tests/support/places.h"
 
@@ -25,6 +29,33 @@ TEST(Resources, AreReadable) {
     }
     Util::GetOps()->SetSink(nullptr);
     EXPECT_EQ(complaints, "");
+}
+
+// Each topic that a window or a link names leads to something to read.
+TEST(Help, HasAnAnswerForEveryTopic) {
+    const std::string inAnyWindow = HelpOn("").c_str();
+    EXPECT_THAT(inAnyWindow, testing::HasSubstr("take it out of the books: Edit > Void keeps it"));
+    EXPECT_THAT(HelpOn("HAP_GEN_JOURNAL").c_str(),
+                testing::StartsWith("Make a journal entry\n\nBanking > Make"));
+    const std::regex topic("HAP_[A-Z0-9_]+");
+    std::set<std::string> named;
+    for (const char* folder : {"src", "res"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(SourcePath(folder))) {
+            if (!file.is_regular_file()) continue;
+            std::ifstream stream(file.path());
+            const std::string text(std::istreambuf_iterator<char>(stream), {});
+            for (std::sregex_iterator found(text.begin(), text.end(), topic), end; found != end; ++found)
+                named.insert(found->str());
+        }
+    }
+    EXPECT_GT(named.size(), 100u);
+    for (const std::string& name : named) {
+        // These are answered by the service for cards, and this one is about every window.
+        const bool isOfCards = name.starts_with("HAP_CCARD_ISSUE") || name == "HAP_REFUND_WHY_NOT_AVAIL";
+        if (isOfCards || name == "HAP_NO_ITEMS_ASSIGNED_CLASS_MSG") continue;
+        const std::string answer = HelpOn(name.c_str()).c_str();
+        EXPECT_TRUE(!answer.empty() && answer != inAnyWindow) << name;
+    }
 }
 
 // The forms format these texts: one placeholder less, and a name or a number is lost; one more, and a crash.

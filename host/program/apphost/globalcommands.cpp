@@ -10,6 +10,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/program/apphost/application.h"
+#include "host/program/apphost/help.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
@@ -33,7 +34,7 @@ int32_t OpenAccountRegister(const CArguments& arguments, const KXCommandMap*) {
     return kOk;
 }
 
-// The few topics that have an answer give it in a message.
+// Some questions about cards have an answer of their own.
 int32_t ShowHelp(const CArguments& arguments, const KXCommandMap*) {
     constexpr std::pair<const char*, int16_t> kTopics[] = {
         {"HAP_CCARD_ISSUE_REFUND_UF", 40}, {"HAP_CCARD_ISSUE_REFUND", 41}, {"HAP_REFUND_WHY_NOT_AVAIL", 42}};
@@ -44,7 +45,10 @@ int32_t ShowHelp(const CArguments& arguments, const KXCommandMap*) {
         KXInfoMsgO(0, KX_HERE, HostText(kTextsCardService, answer));
         return kOk;
     }
-    return Tell(kInfoNoHelp);
+    const Util::TString help = HelpOn(asked);
+    if (help.IsEmpty()) return Tell(kInfoNoHelp);
+    KXInfoMsgO(0, KX_HERE, help);
+    return kOk;
 }
 
 int32_t ExchangeJournal(const CArguments&, const KXCommandMap*) {
