@@ -63,8 +63,9 @@ HRESULT CTransaction::AdjustDateForDirectDeposit() {
     return GetDirectDeposit() && !GetRecNum() && GetDate() < first ? SetDate(first) : kOk;
 }
 
-_BOConfirmType CDirectDepositCheckConfirm::AllowDuplicateDocNum() {
-    return m_payment && m_payment->GetDirectDeposit() ? kConfirmYes : TXNConfirmUI::AllowDuplicateDocNum();
+_BOConfirmType CDirectDepositCheckConfirm::AllowDuplicateDocNum(const char* number) {
+    return m_payment && m_payment->GetDirectDeposit() ? kConfirmYes
+                                                      : TXNConfirmUI::AllowDuplicateDocNum(number);
 }
 
 void DelayedDisplayConfirmationAndSendToCorvaneDialog::ProcessMsg() {

@@ -138,7 +138,7 @@ HRESULT CTransaction::PostLockValidate() {
     if (HRESULT refused = CheckStock(Trans()); FAILED(refused)) return refused;
     if (!AreNumbersAccepted(*this)) return kErrTold;
     if ((m_edit->bits.word1 & TEditBits::kAutomaticNumber) || SUCCEEDED(ValidateDocNum())) return kOk;
-    return m_confirm->AllowDuplicateDocNum() == kConfirmNo ? kErrNumberUsed : kOk;
+    return m_confirm->AllowDuplicateDocNum(GetDocNum()) == kConfirmNo ? kErrNumberUsed : kOk;
 }
 
 namespace {
@@ -176,7 +176,7 @@ HRESULT CTransaction::Save(bool, int32_t) {
     turn.Release();
     if (isStored) TakeUpSaved(isNew);
     if (isStored) Saved();
-    if (isNumberTaken) m_confirm->DocNumChanged();
+    if (isNumberTaken) m_confirm->DocNumChanged(GetDocNum());
     return isStored ? kOk : kErrNotStored;
 }
 

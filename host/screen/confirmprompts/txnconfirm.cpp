@@ -31,12 +31,15 @@ _BOConfirmType TXNConfirmUI::ConfirmOkToEdit(bool, bool, bool* handled) {
     return answer == kAnswerYes ? kConfirmYes : answer == kAnswerNo ? kConfirmNo : kConfirmCancel;
 }
 
-_BOConfirmType TXNConfirmUI::AllowDuplicateDocNum() {
-    return AskYesNo(kNumberUsed - 1, kNumberUsed);
+_BOConfirmType TXNConfirmUI::AllowDuplicateDocNum(const char* number) {
+    Util::TString text;
+    text.FormatParams(HostText(kTexts, kNumberUsed), number);
+    return AskYesNo(kNumberUsed - 1, text);
 }
 
-void TXNConfirmUI::DocNumChanged() {
-    Util::TString text = HostText(kTexts, kNumberChanged);
+void TXNConfirmUI::DocNumChanged(const char* given) {
+    Util::TString text;
+    text.FormatParams(HostText(kTexts, kNumberChanged), given);
     KXInfoMsgO(0, KX_HERE, text);
 }
 

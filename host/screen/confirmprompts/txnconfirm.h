@@ -35,11 +35,12 @@ class TXNConfirm {
     virtual _BOConfirmType ConfirmOkToEdit(bool, bool, bool*) { return kConfirmYes; }
     virtual _BOConfirmType ConfirmOkToNew(bool, bool, bool*) { return kConfirmYes; }
 
-    virtual _BOConfirmType AllowDuplicateDocNum() { return kConfirmNo; }  // a typed number is used already
+    // The typed number is used already.
+    virtual _BOConfirmType AllowDuplicateDocNum(const char* /*number*/) { return kConfirmNo; }
     virtual _BOConfirmType AutoFillName() {
         return kConfirmNo;
-    }                                // fill a new transaction from the name's last one?
-    virtual void DocNumChanged() {}  // the number was taken meanwhile, and another one given
+    }                                                     // fill a new transaction from the name's last one?
+    virtual void DocNumChanged(const char* /*given*/) {}  // for the number was taken meanwhile
     virtual _BOConfirmType Ask(int32_t /*question*/, const Util::TString& /*text*/) { return kConfirmYes; }
     virtual void Tell(const Util::TString& /*refusal*/) {}
 
@@ -54,9 +55,9 @@ class TXNConfirmUI : public TXNConfirm {
 
     _BOConfirmType ConfirmOkToEdit(bool alwaysAsk, bool movingOn,
                                    bool* handled) override;  // if it is reconciled
-    _BOConfirmType AllowDuplicateDocNum() override;
+    _BOConfirmType AllowDuplicateDocNum(const char* number) override;
     _BOConfirmType AutoFillName() override { return GetFormWin() ? kConfirmYes : kConfirmNo; }
-    void DocNumChanged() override;
+    void DocNumChanged(const char* given) override;
     _BOConfirmType Ask(int32_t question, const Util::TString& text) override;
     void Tell(const Util::TString& refusal) override;
 };
@@ -65,8 +66,8 @@ class TXNConfirmUI : public TXNConfirm {
 class TXNConfirmTransInternalUI : public TXNConfirmUI {
   public:
     using TXNConfirmUI::TXNConfirmUI;
-    _BOConfirmType AllowDuplicateDocNum() override { return kConfirmYes; }
+    _BOConfirmType AllowDuplicateDocNum(const char*) override { return kConfirmYes; }
     _BOConfirmType AutoFillName() override { return kConfirmNo; }
-    void DocNumChanged() override {}
+    void DocNumChanged(const char*) override {}
     _BOConfirmType Ask(int32_t, const Util::TString&) override { return kConfirmYes; }
 };
