@@ -22,7 +22,7 @@ TEST_F(Checks, TwoProgramsGetDifferentNumbers) {
         std::string(kBrennickProgram) + " play " + PathOf("check.play") + " " + PathOf("books.brn");
     ASSERT_EQ(std::system(other.c_str()), 0);
     user.Click("Save");
-    user.ExpectMessage("next free number");
+    user.ExpectMessage("This one has number");
     user.Answer("OK");
     EXPECT_EQ(Rows("SELECT DISTINCT document FROM line WHERE place = 0 ORDER BY master"), "1 \n2 \n");
     EXPECT_EQ(Balances(), "Checking -15.00, Rent 15.00");
