@@ -400,6 +400,7 @@ class ReconWindow : public CFormIF,
             if (answer != AdjustmentAnswer::kEnter)
                 return answer == AdjustmentAnswer::kLeave ? kClickCancel : kClickHandled;
         }
+        if (!MayPost()) return kClickHandled;
         const bool isRecorded = LockForReconciling(m_data.controller, Account()) && Record();
         HandleOLBankingMarketing();
         if (!isRecorded) return kClickHandled;
@@ -410,6 +411,17 @@ class ReconWindow : public CFormIF,
             CReconReportUI::RunFromReconcileForm(account, statement.date, false);
         });
         return kClickCancel;
+    }
+
+    // Who began was asked about the books that were closed then.
+    bool MayPost() const {
+        const ReconDraft& draft = m_data.draft;
+        DateType32 earliest = draft.date;
+        for (const ReconEntry* entry : {&draft.serviceCharge, &draft.interest}) {
+            if (IsNonZero(entry->amount)) earliest = std::min(earliest, entry->date);
+        }
+        return PrefGetPrefHandle()->GetCurrentClosingDate() == m_closedThen ||
+               SUCCEEDED(PasswordDateTransAvailable(0, earliest, earliest));
     }
 
     // Nobody changes the accounts that it posts to meanwhile. Tells why not.
@@ -450,6 +462,7 @@ class ReconWindow : public CFormIF,
     DateType32 m_matchedThrough = GetSystemDate();
     uint8_t m_hidesLater = 0, m_highlights = 1;
     bool m_isBeginningStale = false, m_isFinished = false;
+    const DateType32 m_closedThen = PrefGetPrefHandle()->GetCurrentClosingDate();
 };
 
 }  // namespace
