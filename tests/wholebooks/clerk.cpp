@@ -474,9 +474,10 @@ void Clerk::Answer() {
     // Not in a dialog: what that allows goes on in another window.
     const bool isInDialog = FrontFormWindow() && FrontFormWindow()->isModal;
     const bool tellsPassword = box->input == BoxInput::kPassword && !isInDialog && Chance(30);
-    const int32_t button = box->input != BoxInput::kNone && !tellsPassword ? cancel
-                           : tellsPassword || Chance(75)                   ? 0
-                                                                           : Below(box->buttons.size());
+    // Who counts goods that are worth less than nothing is asked, and may have it so. The audit wouldn't.
+    const bool declines =
+        (box->input != BoxInput::kNone && !tellsPassword) || Mentions(box->text.c_str(), "different signs");
+    const int32_t button = declines ? cancel : tellsPassword || Chance(75) ? 0 : Below(box->buttons.size());
     if (tellsPassword) box->typed = kPassword;
     if (tellsPassword && FrontFormWindow()) m_toldPassword.insert(FrontFormWindow()->isGone);
     m_hasDeclined |= button != 0;
