@@ -90,7 +90,7 @@ void ItemHistory::BeginBefore(uint32_t day, bool keepsBuilds) {
     if (last.With(m_item, day).Next()) {
         TakeStart(last);
     } else {
-        m_start.cost = UsualCost(day);
+        m_start.cost = std::max(UsualCost(day), BalType(kBalQuantity, 0));  // a vendor may have paid for it
     }
     Sql("DELETE FROM stock WHERE item = ? AND site = 0 AND bin = 0 AND date > ?")
         .With(m_item, m_startDay)
