@@ -250,12 +250,30 @@ void TableLayout::Squeeze(int available) {
     }
 }
 
+// Asked at each keystroke, so only what is long is measured.
+bool TableLayout::IsFigureCut(int64_t endRow) const {
+    constexpr int kWidestLetter = 9;
+    for (const Column& column : m_columns) {
+        if (Justification(m_table.fields[size_t(column.position)]) != Qt::AlignRight) continue;
+        const int room = column.width - 2 * Look::kCellInset - 1;
+        for (int64_t row = TopRow(); row < endRow; ++row) {
+            const Util::TString text =
+                TableGetFieldText(const_cast<TevraTableTag*>(&m_table), row, column.position);
+            if (text.GetLength() * kWidestLetter > room &&
+                Look::TextWidth(Look::kFaceText, TextOf(text)) > room)
+                return true;
+        }
+    }
+    return false;
+}
+
 // A text that is cut can be guessed, a figure can't: one that is too wide for its column takes room from
 // columns in which the rows on screen have nothing, then from texts.
 void TableLayout::WidenForFigures() {
     constexpr int64_t kRowsLookedAt = 40;
     const int64_t end =
         std::min(TableGetTotRows(&m_table), TopRow() + std::min<int64_t>(ShownRows(), kRowsLookedAt));
+    if (!IsFigureCut(end)) return;
     std::vector<ShownRow> rows;
     for (int64_t row = TopRow(); row < end; ++row)
         rows.push_back(GetShownRow(const_cast<TevraTableTag*>(&m_table), row));

@@ -75,6 +75,7 @@ class TableLayout : public RowsLayout {
 
   private:
     void Squeeze(int available);
+    bool IsFigureCut(int64_t endRow) const;
     void WidenForFigures();
 
     const TevraTableTag& m_table;
