@@ -11,42 +11,19 @@
 #include "host/screen/screenengine/hands.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/screentext.h"
-#include "tests/support/everyform.h"
+#include "tests/framework/eurofirm.h"
 
 namespace {
 
-struct NextOne : EveryFormTest {
+struct NextOne : EuroFirmTest {
     void SetUp() override {
-        EveryFormTest::SetUp();
-        PrefGetPrefHandle()->SetUseMultiCurrency(true);
-        PrefGetPrefHandle()->SetUseClasses(true);
-        PrefGetPrefHandle()->SetUoMFeature(2);
-        CCurrency euro;
-        euro.SetName("Euro");
-        euro.SetCode("EUR");
-        ASSERT_TRUE(euro.Save());
-        ASSERT_TRUE(KeepExchangeRate(euro.GetRecNum(), GetSystemDate(), 1.25f));
-        for (const auto special : {KxEnumerations::kSpecialPayables, KxEnumerations::kSpecialReceivables})
-            CAccnt().FindSpecial(special, kMakeMissing, 0, &euro);  // windows show which account from now on
-        CTerm month;
-        month.SetName("Net 30");
-        month.SetDays(30);
-        ASSERT_TRUE(month.Save());
-        const auto add = [&](const char* text, KxEnumerations::NameTypeType type) {
-            CName name;
-            name.SetName(text);
-            name.SetType(type);
-            name.SetCurrency(euro);
-            name.SetTerms(month);
-            name.SetClassField(showroom);
-            ASSERT_TRUE(name.Save());
-        };
+        EuroFirmTest::SetUp();
         for (CName* name : {&timber, &miller}) {
             name->SetEmail("office@example.com");
             ASSERT_TRUE(name->Save());
         }
-        add("Zermatt", KxEnumerations::kNameCustomer);  // the last ones of the lists
-        add("Zurich", KxEnumerations::kNameVendor);
+        AddForeigner("Zermatt", KxEnumerations::kNameCustomer);  // the last ones of the lists
+        AddForeigner("Zurich", KxEnumerations::kNameVendor);
     }
 
     // --- What a window shows and offers ---

@@ -5,39 +5,17 @@
 #include "host/books/catalogmodel/term.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "tests/support/everyform.h"
+#include "tests/framework/eurofirm.h"
 
 namespace {
 
-struct SecondThoughts : EveryFormTest {
-    CName parisian, porto;  // a customer and a vendor who are paid in euros
+struct SecondThoughts : EuroFirmTest {
+    CName parisian, porto;
 
     void SetUp() override {
-        EveryFormTest::SetUp();
-        PrefGetPrefHandle()->SetUseMultiCurrency(true);
-        PrefGetPrefHandle()->SetUseClasses(true);
-        PrefGetPrefHandle()->SetUoMFeature(2);
-        CCurrency euro;
-        euro.SetName("Euro");
-        euro.SetCode("EUR");
-        ASSERT_TRUE(euro.Save());
-        ASSERT_TRUE(KeepExchangeRate(euro.GetRecNum(), GetSystemDate(), 1.25f));
-        for (const auto special : {KxEnumerations::kSpecialPayables, KxEnumerations::kSpecialReceivables})
-            CAccnt().FindSpecial(special, kMakeMissing, 0, &euro);  // windows show which account from now on
-        CTerm month;
-        month.SetName("Net 30");
-        month.SetDays(30);
-        ASSERT_TRUE(month.Save());
-        const auto add = [&](CName& name, const char* text, KxEnumerations::NameTypeType type) {
-            name.SetName(text);
-            name.SetType(type);
-            name.SetCurrency(euro);
-            name.SetTerms(month);
-            name.SetClassField(showroom);
-            ASSERT_TRUE(name.Save());
-        };
-        add(parisian, "Parisian", KxEnumerations::kNameCustomer);
-        add(porto, "Porto", KxEnumerations::kNameVendor);
+        EuroFirmTest::SetUp();
+        parisian = AddForeigner("Parisian", KxEnumerations::kNameCustomer);
+        porto = AddForeigner("Porto", KxEnumerations::kNameVendor);
     }
 
     static bool IsPurchase() { return CTransactionForm::IsPurchaseTxn(GetParam().view) || IsOrder(); }

@@ -1,0 +1,39 @@
+#pragma once
+// Every form in a company that deals in euros too, with classes, units and terms.
+
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/term.h"
+#include "tests/support/everyform.h"
+
+struct EuroFirmTest : EveryFormTest {
+    CCurrency euro;
+    CTerm month;
+
+    void SetUp() override {
+        EveryFormTest::SetUp();
+        PrefGetPrefHandle()->SetUseMultiCurrency(true);
+        PrefGetPrefHandle()->SetUseClasses(true);
+        PrefGetPrefHandle()->SetUoMFeature(2);
+        euro.SetName("Euro");
+        euro.SetCode("EUR");
+        ASSERT_TRUE(euro.Save());
+        ASSERT_TRUE(KeepExchangeRate(euro.GetRecNum(), GetSystemDate(), 1.25f));
+        for (const auto special : {KxEnumerations::kSpecialPayables, KxEnumerations::kSpecialReceivables})
+            CAccnt().FindSpecial(special, kMakeMissing, 0, &euro);  // windows show which account from now on
+        month.SetName("Net 30");
+        month.SetDays(30);
+        ASSERT_TRUE(month.Save());
+    }
+
+    // Who is paid in euros.
+    CName AddForeigner(const char* text, KxEnumerations::NameTypeType type) const {
+        CName name;
+        name.SetName(text);
+        name.SetType(type);
+        name.SetCurrency(euro);
+        name.SetTerms(month);
+        name.SetClassField(showroom);
+        EXPECT_TRUE(name.Save());
+        return name;
+    }
+};
