@@ -56,13 +56,6 @@ bool AllowsUsedNumbers(const CAccnt& account, const std::set<int64_t>& used) {
     return KXConfirmMsgO(0, KX_HERE, question, 0, false);
 }
 
-// As on the check: a foreign payee's own amount stands only in its window.
-struct AmountAtBank : TxListFormattingRules {
-    Util::TString Format(FOTxDictFieldType, const TargType& line) const override {
-        return Money2Str(BalAbs(line.GetAccntAmount()));
-    }
-};
-
 struct NumberQuestion : CFormIF {
     NumberQuestion(const CAccnt& bank, uint32_t printed) : account(bank), check(printed) {}
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
@@ -129,7 +122,6 @@ bool CheckSelection::OnCreate(FormWinTag* window) {
         FormWinSetObjShown(window, object, m_view == TVIEW_PAYCHECK || IsDD4VActive());
     if (!DocumentSelection::OnCreate(window)) return false;
     TitleColumn(kTxlName, m_view == TVIEW_PAYCHECK ? kEmployee : kPayee);
-    FOTxlSetFormattingRules(m_list, kTxlAmount, new AmountAtBank);
     return true;
 }
 

@@ -9,6 +9,20 @@
 #include "src/framework/module.h"
 #include "src/printing/papertexts.h"
 
+namespace {
+
+// As on paper: a check says what the bank pays, whatever currency its payee has.
+struct PrintedAmount : TxListFormattingRules {
+    explicit PrintedAmount(bool atBank) : isAtBank(atBank) {}
+    Util::TString Format(FOTxDictFieldType, const TargType& line) const override {
+        return isAtBank ? MoneyText(BalAbs(line.GetAccntAmount()), line.GetAccnt().GetCurrency())
+                        : MoneyText(BalAbs(line.GetForeignAmount()), line.GetCurrency());
+    }
+    const bool isAtBank;
+};
+
+}  // namespace
+
 bool DocumentSelection::Run() {
     FOTxlDestroy(std::exchange(m_list, nullptr));
     std::vector<FieldEntry> fields = Fields();
@@ -41,7 +55,11 @@ std::vector<uint32_t> DocumentSelection::GetTicked() const {
 bool DocumentSelection::OnCreate(FormWinTag* window) {
     const uint32_t options = kTxlAlways | (LocksTicked() ? kTxlLocksTicked | kTxlTellsRefusals : 0);
     m_list = FOTxlCreate(FormWinGetObjHandle(window, kList), options, this, nullptr, Columns());
-    return m_list != nullptr;
+    if (!m_list) return false;
+    constexpr int16_t kWidthOfAmount = 130;  // with its currency
+    FOTxlSetFormattingRules(m_list, kTxlAmount, new PrintedAmount(IsAtBank()));
+    FOTxlSetColWidth(m_list, kTxlAmount, kWidthOfAmount);
+    return true;
 }
 
 void DocumentSelection::TitleColumn(FOTxDictFieldType column, ColumnTitle title) {
@@ -88,8 +106,7 @@ void DocumentSelection::TickNone() {
 
 // Checks are added up in the currency of their account, forms in their own, builds not at all.
 void DocumentSelection::ShowNumOfChkTobePrinted() {
-    const bool isAtBank = m_view == TVIEW_CHECK || m_view == TVIEW_PAYCHECK;
-    const bool isAtHome = isAtBank && !m_account.IsForeignCurrency();
+    const bool isAtHome = IsAtBank() && !m_account.IsForeignCurrency();
     BalType total = BalType_ZERO_DOLLAR;
     int32_t count = 0;
     for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
@@ -97,7 +114,7 @@ void DocumentSelection::ShowNumOfChkTobePrinted() {
         ++count;
         total = total + BalAbs(isAtHome ? FOTxlGetAmount(m_list, row) : FOTxlGetForeignAmount(m_list, row));
     }
-    const CCurrency currency = isAtBank ? m_account.GetCurrency() : FOTxlGetCurrency(m_list);
+    const CCurrency currency = IsAtBank() ? m_account.GetCurrency() : FOTxlGetCurrency(m_list);
     const bool isMixed = currency.IsNotValid() && PrefGetPrefHandle()->GetUseMultiCurrency();
     const bool hasAmounts = m_view != TVIEW_BUILDASSEMBLY;
     const PrintText one = hasAmounts ? kTextOneChosen : kTextOneBuildChosen,

@@ -59,6 +59,7 @@ class DocumentSelection : public CFormIF {
     void TickAll(bool tell);
     void TickNone();
     void ShowNumOfChkTobePrinted();
+    bool IsAtBank() const { return m_view == TVIEW_CHECK || m_view == TVIEW_PAYCHECK; }
 
     const int16_t m_layout;
     int32_t m_row = -1;

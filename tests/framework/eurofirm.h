@@ -5,12 +5,13 @@
 #include "host/books/catalogmodel/term.h"
 #include "tests/support/everyform.h"
 
-struct EuroFirmTest : EveryFormTest {
+template <class Firm>
+struct WithEuros : Firm {
     CCurrency euro;
     CTerm month;
 
     void SetUp() override {
-        EveryFormTest::SetUp();
+        Firm::SetUp();
         PrefGetPrefHandle()->SetUseMultiCurrency(true);
         PrefGetPrefHandle()->SetUseClasses(true);
         PrefGetPrefHandle()->SetUoMFeature(2);
@@ -32,8 +33,9 @@ struct EuroFirmTest : EveryFormTest {
         name.SetType(type);
         name.SetCurrency(euro);
         name.SetTerms(month);
-        name.SetClassField(showroom);
+        name.SetClassField(this->showroom);
         EXPECT_TRUE(name.Save());
         return name;
     }
 };
+using EuroFirmTest = WithEuros<EveryFormTest>;

@@ -2,20 +2,18 @@
 
 #include <gmock/gmock.h>
 
-#include <QApplication>
-#include <QPrintDialog>
-#include <QPrinter>
-
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/postingmodel/directdeposit.h"
+#include "host/program/desktop/look.h"
 #include "host/screen/screenengine/input.h"
 #include "src/payables/billprint.h"
 #include "src/printing/printmodule.h"
 #include "tests/billing/newbooks.h"
+#include "tests/printing/printdialog.h"
 #include "tests/printing/waitingchecks.h"
 #include "tests/support/printedtext.h"
 
@@ -328,21 +326,6 @@ TEST_F(Printing, ACreditStandsOnlyWithTheFirstPaymentOfItsBillThatIsPrinted) {
     EXPECT_THAT(Pages().at(0), ContainsRegex("Bill Total +1,000.00"));
 }
 
-// Answers its title. Without a file it is cancelled.
-std::string AnswerPrintDialog(const std::string& file = "") {
-    std::string title;
-    ScriptThread::Step([&] {
-        for (QWidget* widget : QApplication::topLevelWidgets()) {
-            auto* dialog = qobject_cast<QPrintDialog*>(widget);
-            if (!dialog || !dialog->isVisible()) continue;
-            title = dialog->windowTitle().toStdString();
-            if (!file.empty()) dialog->printer()->setOutputFileName(file.c_str());
-            dialog->done(file.empty() ? QDialog::Rejected : QDialog::Accepted);
-        }
-    });
-    return title;
-}
-
 TEST_F(Printing, CancellingThePrintDialogChangesNothing) {
     Settings("[PRINTING]\nAskOffScreen=1\n");
     Write("Ash");
@@ -453,6 +436,9 @@ TEST_F(Printing, ACheckAndItsVoucherAreInTheCurrencyOfTheBankAccount) {
     user.Click("OK");
     EXPECT_THAT(Pages().at(0), ContainsRegex("B1 +EUX 200.00 +EUX 80.00 +EUX 80.00"));
     EXPECT_THAT(Pages().at(0), HasSubstr("Eighty and"));
+    // Beside the amount in words the window names the currency, among labels that stand in capitals.
+    EXPECT_EQ(Look::Calm("EUX"), "EUX");
+    EXPECT_EQ(Look::Calm("TAX"), "Tax");
 }
 
 TEST_F(Printing, StubsGoByTheTemplateWhereThatIsOfferedAndNameADirectDeposit) {

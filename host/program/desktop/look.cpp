@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <array>
 
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/colours.h"
 
 namespace Look {
@@ -78,10 +79,15 @@ QString WithoutKey(QString title) {
 
 namespace {
 
+bool IsCurrencyCode(const QString& word) {
+    constexpr qsizetype kLength = 3;
+    return word.size() == kLength && GetCurrencyListPtr()->FindByName(word.toUtf8().constData());
+}
+
 bool IsAbbreviation(const QString& word) {
     static const QStringList kKnown{"FOB", "ID", "MPN", "PN", "PO", "QOH", "UPC", "USD"};
     static const QRegularExpression kDotted("^([A-Z][./])+[A-Z]?$");  // U/M, P.O.
-    return kKnown.contains(word) || kDotted.match(word).hasMatch();
+    return kKnown.contains(word) || kDotted.match(word).hasMatch() || IsCurrencyCode(word);
 }
 
 }  // namespace

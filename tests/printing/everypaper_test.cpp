@@ -1,0 +1,246 @@
+// Each choice of each dialog that prints, alone, in a company that deals in dollars and euros: what is on
+// paper is what the books have, and what isn't on paper still waits for it.
+
+#include "host/books/postingkernel/targtype.h"
+#include "host/documents/pageoutput/pdfoutput.h"
+#include "host/services/addonfunctions/outgoingmessage.h"
+#include "tests/framework/eurofirm.h"
+#include "tests/printing/printdialog.h"
+#include "tests/support/printedtext.h"
+
+namespace {
+
+using testing::ContainsRegex;
+using testing::HasSubstr;
+
+// Of each kind four wait: two in dollars and two in euros.
+constexpr size_t kPapers = 4;
+constexpr int32_t kOfferOfReminder = 2183;
+constexpr const char* kAmounts[kPapers] = {"110.00", "40.00", "60.00", "25.00"};
+constexpr const char* kCustomers[kPapers] = {"Miller", "Baker", "Zermatt", "Zug"};
+constexpr const char* kVendors[kPapers] = {"Ashford Timber", "Birch", "Zurich", "Zollikon"};
+
+struct PaperKind {
+    const char* name;
+    TViewType view;
+    const char* dialog;
+    void (*fill)(User& user, const char* payee, const char* amount);
+    const char* accounts[2] = {};  // each has a list of its own: dollars, and euros
+    bool IsOfVendors() const { return view == TVIEW_CHECK || view == TVIEW_PURCHORD; }
+    const char* Payee(size_t n) const { return IsOfVendors() ? kVendors[n] : kCustomers[n]; }
+    static std::string Listed(size_t n) { return (n < 2 ? "" : "EUR ") + std::string(kAmounts[n]); }
+    std::string Printed(size_t n) const {
+        return (view == TVIEW_CHECK ? "[*][*]" : n < 2 ? "Total +[$]" : "Total +") + Listed(n);
+    }
+};
+
+void FillASale(User& user, const char* payee, const char* amount) {
+    user.Type("Customer:Job", payee);
+    user.Cell(1, "Item", "Delivery");
+    user.Cell(1, "Amount", amount);
+}
+
+void FillACheck(User& user, const char* payee, const char* amount) {
+    user.Type("Bank account", payee[0] == 'Z' ? "Giro" : "Checking");
+    user.Type("Pay to the order of", payee);
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, std::to_string(ExpenseColumn::kAmount), amount);
+}
+
+void FillAnOrder(User& user, const char* payee, const char* amount) {
+    user.Type("Vendor", payee);
+    user.Cell(1, "Item", "Delivery");
+    user.Cell(1, "Amount", amount);
+}
+
+const PaperKind kKinds[] = {
+    {"Checks", TVIEW_CHECK, "Print Forms: Checks", &FillACheck, {"Checking", "Giro"}},
+    {"Invoices",
+     TVIEW_INVOICE,
+     "Print Forms: Invoices",
+     &FillASale,
+     {"Accounts Receivable", "Accounts Receivable - EUR"}},
+    {"CreditMemos",
+     TVIEW_CREDMEMO,
+     "Print Forms: Credit Memos",
+     &FillASale,
+     {"Accounts Receivable", "Accounts Receivable - EUR"}},
+    {"SalesReceipts", TVIEW_CASHSALE, "Print Forms: Sales Receipts", &FillASale},
+    {"SalesOrders", TVIEW_SALESORDER, "Print Forms: Sales Orders", &FillASale},
+    {"PurchaseOrders", TVIEW_PURCHORD, "Print Forms: Purchase Orders", &FillAnOrder},
+};
+
+// Blank checks are made for dollars.
+void Print(User& user) {
+    user.Click("OK");
+    if (!user.Message().empty()) user.Answer("Yes");
+}
+
+// What somebody chooses in the dialogs, and which of the listed papers are on paper then, and wait still.
+enum Which { kNone, kFirst, kOthers, kAll };
+
+struct PrintChoice {
+    const char* name;
+    void (*act)(User& user);
+    Which printed, waiting;
+};
+
+const PrintChoice kChoices[] = {
+    {"as it is offered", [](User& user) { Print(user), user.Click("OK"); }, kAll, kNone},
+    {"one row alone",
+     [](User& user) {
+         user.Click("Select None");
+         user.Click("1");
+         Print(user);
+         user.Click("OK");
+     },
+     kFirst, kOthers},
+    {"all but one",
+     [](User& user) {
+         user.Click("1");
+         Print(user);
+         user.Click("OK");
+     },
+     kOthers, kFirst},
+    {"nothing after all", [](User& user) { user.Click("Cancel"); }, kNone, kAll},
+    {"the first comes out spoiled",
+     [](User& user) {
+         Print(user);
+         user.Click("1");
+         user.Click("OK");
+     },
+     kAll, kFirst},
+    {"all come out spoiled",
+     [](User& user) {
+         Print(user);
+         user.Click("Select All");
+         user.Click("OK");
+     },
+     kAll, kAll},
+    {"spoiled, and taken back",
+     [](User& user) {
+         Print(user);
+         user.Click("Select All");
+         user.Click("Select None");
+         user.Click("OK");
+     },
+     kAll, kNone},
+    {"the question is closed", [](User& user) { Print(user), user.Click("Cancel"); }, kAll, kNone},
+};
+
+struct EveryPaper : WithEuros<BillTest>, testing::WithParamInterface<PaperKind> {
+    uint32_t papers[kPapers] = {};
+
+    void SetUp() override {
+        WithEuros::SetUp();
+        SetOneTimeMessageAsked(kOfferOfReminder);
+        CAccnt giro;
+        giro.SetName("Giro");
+        giro.SetType(KxEnumerations::kAccntBank);
+        giro.SetCurrency(euro);
+        ASSERT_TRUE(giro.Save());
+        for (size_t n = 1; n < kPapers; ++n) {
+            for (const auto& [name, type] : {std::pair(kCustomers[n], KxEnumerations::kNameCustomer),
+                                             {kVendors[n], KxEnumerations::kNameVendor}}) {
+                CName payee;
+                payee.SetName(name);
+                payee.SetType(type);
+                if (n >= 2) payee.SetCurrency(euro);
+                ASSERT_TRUE(payee.Save());
+            }
+        }
+        for (size_t n = 0; n < kPapers; ++n) papers[n] = Enter(n);
+    }
+
+    uint32_t Enter(size_t n) {
+        Open(GetParam().view);
+        GetParam().fill(user, GetParam().Payee(n), kAmounts[n]);
+        if (user.Field("To be printed") == "No") user.Click("To be printed");
+        user.Click("Save");
+        if (GetParam().view == TVIEW_CREDMEMO) user.Click("OK");  // it stays a credit
+        const uint32_t recNum = FormWinGetRecNo(FrontFormWindow());
+        user.Close();
+        EXPECT_NE(recNum, 0u);
+        return recNum;
+    }
+    void LetAllWait() {
+        ScriptThread::Step([&] {
+            for (const uint32_t paper : papers) {
+                const StoredTransaction stored = LoadTransaction(paper);
+                EXPECT_EQ(stored->CheckEditable(nullptr), kOk);
+                if (!stored->GetToPrintFlag()) EXPECT_EQ(stored->SetToPrintFlag(true), kOk);
+                EXPECT_EQ(stored->SaveKeepEditing(false), kOk);
+            }
+        });
+    }
+
+    // --- The list that the dialog has, of one account or of all ---
+
+    size_t FirstOf(int list) const { return list ? 2 : 0; }
+    size_t EndOf(int list) const { return list || !GetParam().accounts[0] ? kPapers : 2; }
+    void OpenDialog(int list) {
+        constexpr const char* kAccount = "4501";
+        user.Open(GetParam().dialog);
+        if (GetParam().accounts[0]) user.Type(kAccount, GetParam().accounts[list]);
+    }
+
+    // --- What came of it ---
+
+    static bool Holds(Which which, bool isFirst) {
+        return which == kAll || (which != kNone && isFirst == (which == kFirst));
+    }
+    void ExpectOnPaper(int list, Which which) {
+        const std::vector<std::string> pages =
+            which == kNone ? std::vector<std::string>() : PrintedPages(PdfOutput::GetLastFile());
+        EXPECT_EQ(which != kNone, std::filesystem::exists(PdfOutput::GetLastFile()));
+        size_t printed = 0;
+        for (size_t n = FirstOf(list); n < EndOf(list); ++n) {
+            if (!Holds(which, n == FirstOf(list))) continue;
+            ASSERT_LT(printed, pages.size());
+            const std::string& page = pages[printed++];
+            const TargType stored(papers[n], kFeatureLookOnly);
+            EXPECT_THAT(page, HasSubstr(GetParam().Payee(n)));
+            EXPECT_THAT(page, ContainsRegex(GetParam().Printed(n)));
+            if (*stored.GetDocument())  // a spoiled check waits for another one
+                EXPECT_THAT(page, ContainsRegex(std::string(" ") + stored.GetDocument() + "\n"));
+        }
+        EXPECT_EQ(pages.size(), printed);
+        m_printed[list] += printed;
+    }
+    void ExpectWaiting(int list, Which which) {
+        OpenDialog(list);
+        const std::string shown = user.Window();
+        if (GetParam().view == TVIEW_CHECK)
+            user.Expect("First Check Number", std::to_string(m_printed[list] + 1));
+        for (size_t n = FirstOf(list); n < EndOf(list); ++n) {
+            const bool waits = Holds(which, n == FirstOf(list));
+            const std::string row = GetParam().Payee(n) + std::string(" .* ") + PaperKind::Listed(n) + " ";
+            EXPECT_EQ(TargType(papers[n], kFeatureLookOnly).GetToBePrinted(), waits) << n;
+            if (waits) EXPECT_THAT(shown, ContainsRegex(row));
+            if (!waits) EXPECT_THAT(shown, testing::Not(HasSubstr(GetParam().Payee(n))));
+        }
+        user.Click("Cancel");
+    }
+
+  private:
+    size_t m_printed[2] = {};
+};
+
+TEST_P(EveryPaper, IsPrintedAsItIsInTheBooksAndWaitsUntilThen) {
+    for (const PrintChoice& choice : kChoices) {
+        LetAllWait();
+        for (int list = 0; list < (GetParam().accounts[1] ? 2 : 1); ++list) {
+            SCOPED_TRACE(std::string(choice.name) + ", list " + std::to_string(list));
+            std::filesystem::remove(PdfOutput::GetLastFile());
+            OpenDialog(list);
+            choice.act(user);
+            ExpectOnPaper(list, choice.printed);
+            ExpectWaiting(list, choice.waiting);
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryPaper, testing::ValuesIn(kKinds),
+                         [](const auto& info) { return info.param.name; });
+
+}  // namespace
