@@ -11,6 +11,7 @@
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/module.h"
@@ -116,6 +117,7 @@ bool CAdjustSalesTaxForm::OnCreate(FormWinTag* window) {
     }
     FOEditSetDefaultView(FormWinGetObjHandle(window, kAccount), kAccntOtherIncome + 1);
     FOEditAddFilter(FormWinGetObjHandle(window, kAccount), new ExcludeForeignAccounts);
+    FormMgrCloseUp(window->manager);
     return true;
 }
 

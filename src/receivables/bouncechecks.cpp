@@ -88,12 +88,16 @@ class BounceCheckWizard : public CWizardIF {
     const BouncedCheck& GetBounce() const { return m_bounce; }
 
   private:
-    void OnInitPane(FormMgrTag*, int16_t pane) override {
+    void OnInitPane(FormMgrTag* manager, int16_t pane) override {
         SetTitle(pane == kFeesPane ? "Manage Bounced Check" : "Bounced Check Summary");
-        if (pane == kSummaryPane) return FillSummaryPane();
-        FormWinSetObjShown(GetWindow(), kClass, PrefGetPrefHandle()->GetUseClasses());
-        FOEditSetDefaultView(FormWinGetObjHandle(GetWindow(), kExpenseAccount),
-                             KxEnumerations::kAccntExpense + 1);
+        if (pane == kSummaryPane) {
+            FillSummaryPane();
+        } else {
+            FormWinSetObjShown(GetWindow(), kClass, PrefGetPrefHandle()->GetUseClasses());
+            FOEditSetDefaultView(FormWinGetObjHandle(GetWindow(), kExpenseAccount),
+                                 KxEnumerations::kAccntExpense + 1);
+        }
+        FormMgrCloseUp(manager);
     }
 
     bool OnNext(int16_t pane, int16_t*) override {
@@ -144,18 +148,28 @@ class BounceCheckWizard : public CWizardIF {
         return true;
     }
 
-    std::string UnpaidLines() const {
-        constexpr int32_t kMostLines = 10;
-        std::string lines;
-        int32_t count = 0;
+    std::vector<std::string> UnpaidLines() const {
+        constexpr size_t kMostLines = 10;
+        std::vector<std::string> lines;
         for (const auto& row : m_payment.GetInvoiceList()->Rows()) {
-            if (!row->applied || ++count > kMostLines) continue;
+            if (!row->applied || lines.size() == kMostLines) continue;
             const Util::TString kind = row->IsOrder() ? "Sales Order " : "Invoice ";
-            lines += Line({kind + NumberOf(*row), m_payment.GetName().GetName(), "Unpaid",
-                           Money(row->payment, kCustomerFeeField)}) +
-                     "<br>";
+            lines.push_back(Line({kind + NumberOf(*row), m_payment.GetName().GetName(), "Unpaid",
+                                  Money(row->payment, kCustomerFeeField)}));
         }
         return lines;
+    }
+    // The rest of the summary stands right below them.
+    void ShowUnpaid() const {
+        constexpr int32_t kLineHeight = 18;
+        std::string text;
+        const std::vector<std::string> lines = UnpaidLines();
+        for (const std::string& line : lines) text += line + "<br>";
+        FormObjTag* object = FormWinGetObjHandle(GetWindow(), kUnpaid);
+        RECT place = object->rect;
+        place.bottom = place.top + kLineHeight * int32_t(lines.size());
+        FormObjPosition(object, place);
+        FormWinSetObjTitle(GetWindow(), kUnpaid, text.c_str());
     }
 
     void FillSummaryPane() const {
@@ -170,7 +184,7 @@ class BounceCheckWizard : public CWizardIF {
                      : "1. Prepayment on the following Sales Order will be removed :");
         }
         const Util::TString bank = m_bounce.bank.GetName();
-        show(kUnpaid, true, UnpaidLines());
+        ShowUnpaid();
         show(kCheck, true,
              Line({bank, Util::TString("Check ") + m_payment.GetDocNum(),
                    Money(m_payment.GetAmount(), kCustomerFeeField)}));

@@ -2,6 +2,7 @@
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/payitem.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/books/settingsstore/prefs.h"
@@ -134,6 +135,80 @@ TEST_F(RecordWindows, AnItemKeepsOnlyWhatItsTypeHas) {
     const CItem county(GetItemListPtr()->FindByName("County"));
     EXPECT_EQ(county.GetType(), kItemSalesTax);
     EXPECT_FALSE(county.GetPostAccnt().IsValid()) << "the tax would be income";
+}
+
+TEST_F(RecordWindows, APaymentIsNoIncome) {
+    Open(GetItemListPtr(), 0);
+    user.Expect("Income Account", "Uncategorized Income");
+    user.Choose("Type", "Payment");
+    user.Expect("Account", "");
+    user.Choose("Type", "Discount");  // the choice taken back
+    user.Expect("Income Account", "Uncategorized Income");
+    user.Choose("Type", "Payment");
+    user.Type("Name", "Cash Received");
+    user.Click("Save");
+    EXPECT_FALSE(CItem(GetItemListPtr()->FindByName("Cash Received")).GetPostAccnt().IsValid());
+}
+
+TEST_F(RecordWindows, AnAddressIsOneText) {
+    Open(GetNameListPtr(), kNameVendor + 1);
+    user.Type("Name", "Bright Lights");
+    user.Type("Address", "Bright Lights\n4 Foundry Road\nUnit 2\nSpringfield, IL 62704\nUSA\nEarth");
+    user.ExpectMessage("at most 5 lines of 41 characters");
+    user.Answer("OK");
+    user.Type("Address", "Bright Lights\n4 Foundry Road\n");
+    user.Click("Save");
+    CName vendor(GetNameListPtr()->FindByName("Bright Lights"));
+    EXPECT_STREQ(vendor.GetAddr(0), "Bright Lights");
+    EXPECT_STREQ(vendor.GetAddr(1), "4 Foundry Road");
+
+    Open(GetNameListPtr(), 0, &vendor);
+    user.Type("Address", "5 Foundry Road");
+    user.Click("Save");
+    EXPECT_STREQ(vendor.GetAddr(0), "5 Foundry Road");
+    EXPECT_STREQ(vendor.GetAddr(1), "");
+}
+
+// From the first field to the buttons, in both columns.
+void ExpectNoHole(const FormWinTag* window) {
+    constexpr int32_t kSecondColumn = 500, kMostBetween = 30, kMostBelow = 70;
+    int32_t lowest = 0;
+    for (const bool isSecond : {false, true}) {
+        std::vector<RECT> places;
+        for (const auto& object : window->manager->objects) {
+            const bool isIn = isSecond == (object->layoutRect.left >= kSecondColumn);
+            const bool isButton = object->look->Text("anchor").find("bottom") != std::string::npos;
+            if (IsOnScreen(object.get()) && isIn && !isButton) places.push_back(object->rect);
+        }
+        std::ranges::sort(places, {}, &RECT::top);
+        int32_t bottom = 0;
+        for (const RECT& place : places) {
+            EXPECT_LE(place.top - bottom, kMostBetween) << "in column " << isSecond + 1;
+            bottom = std::max(bottom, place.bottom);
+        }
+        lowest = std::max(lowest, bottom);
+    }
+    EXPECT_LE(window->manager->height - lowest, kMostBelow);
+}
+
+TEST_F(RecordWindows, WhatATypeLacksLeavesNoHole) {
+    for (EdListTag* list : {GetNameListPtr(), GetItemListPtr(), GetAccntListPtr(), GetPayItemListPtr()}) {
+        for (int16_t view = 1; view <= list->Definition().types; ++view) {
+            Open(list, view);
+            SCOPED_TRACE(user.Window());
+            ExpectNoHole(FrontFormWindow());
+            user.Click("Cancel");
+        }
+    }
+}
+
+TEST_F(RecordWindows, OnlyCustomersHaveJobs) {
+    Open(GetNameListPtr(), kNameCustomer + 1);
+    user.Type("Ship To", "7 Elm Street");
+    user.Choose("Type", "Vendor");
+    for (const char* field : {"Job of", "Price Level", "Ship To"})
+        EXPECT_THROW(user.Field(field), User::Error) << field;
+    user.Click("Cancel");
 }
 
 }  // namespace

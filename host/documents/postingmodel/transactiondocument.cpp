@@ -1,13 +1,10 @@
 #include "host/documents/postingmodel/transactiondocument.h"
 
-#include <algorithm>
-
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/postingkernel/addresstext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/recordelements/namelength.h"
 #include "host/documents/postingmodel/target.h"
-#include "host/ground/baseruntime/characters.h"
 #include "host/screen/commandshell/arguments.h"
 
 const CTerm& TransactionDocument::GetTerms() const {
@@ -55,72 +52,27 @@ HRESULT TransactionDocument::SetFOB(const Util::TString& place, CBFunctor0 excep
 
 // --- Addresses ---
 
-namespace {
-
-Util::TString Joined(const AddressLines& address) {
-    std::string text;
-    for (int32_t n = 0; n < AddressLines::kCount; ++n) text.append(address.Get(n)).push_back('\n');
-    text.erase(text.find_last_not_of('\n') + 1);
-    return text.c_str();
-}
-
-// The last line takes what is beyond it as well; ValidateAddress has refused that before.
-AddressLines Split(const Util::TString& text) {
-    AddressLines address;
-    std::string_view rest = text.c_str();
-    for (int32_t n = 0; n < AddressLines::kCount && !rest.empty(); ++n) {
-        const size_t end = std::min(rest.find('\n'), rest.size());
-        std::string_view line = rest.substr(0, end);
-        if (line.ends_with('\r')) line.remove_suffix(1);
-        address.Set(n, std::string(line).c_str());
-        rest.remove_prefix(std::min(end + 1, rest.size()));
-    }
-    return address;
-}
-
-constexpr HRESULT kErrAddressTooLong = HRESULT(0x80041016);
-
-HRESULT ValidateLines(const Util::TString& text) {
-    std::string_view lines = text.c_str();
-    while (lines.ends_with('\n') || lines.ends_with('\r')) lines.remove_suffix(1);
-    return std::ranges::count(lines, '\n') < AddressLines::kCount ? kOk : kErrAddressTooLong;
-}
-
-// What comes from a list is cut to fit, but nothing that somebody types.
-HRESULT ValidateTyped(const Util::TString& text) {
-    const std::string typed = text.c_str();
-    for (size_t start = 0; start < typed.size();) {
-        const size_t end = std::min(typed.find_first_of("\r\n", start), typed.size());
-        const std::string line = typed.substr(start, end - start);
-        if (FirstCharacters(line.c_str(), kNameCharacters).size() < line.size()) return kErrAddressTooLong;
-        start = end + 1;
-    }
-    return ValidateLines(text);
-}
-
-}  // namespace
-
 Util::TString TransactionDocument::GetAddress() const {
-    return Joined(Master().GetAddress());
+    return JoinAddress(Master().GetAddress());
 }
 HRESULT TransactionDocument::ValidateAddress(const Util::TString& text) const {
-    return ValidateTyped(text);
+    return ValidateTypedAddress(text);
 }
 HRESULT TransactionDocument::SetAddress(const Util::TString& text, CBFunctor0 except) {
     return Put(
-        "GetAddress", except, GetAddress(), text, [&] { Master().SetAddress(Split(text)); },
-        ValidateLines(text));
+        "GetAddress", except, GetAddress(), text, [&] { Master().SetAddress(SplitAddress(text)); },
+        ValidateAddressLines(text));
 }
 Util::TString TransactionDocument::GetShipTo() const {
-    return Joined(Master().GetShipAddress());
+    return JoinAddress(Master().GetShipAddress());
 }
 HRESULT TransactionDocument::ValidateShipTo(const Util::TString& text) const {
-    return ValidateTyped(text);
+    return ValidateTypedAddress(text);
 }
 HRESULT TransactionDocument::SetShipTo(const Util::TString& text, CBFunctor0 except) {
     return Put(
-        "GetShipTo", except, GetShipTo(), text, [&] { Master().SetShipAddress(Split(text)); },
-        ValidateLines(text));
+        "GetShipTo", except, GetShipTo(), text, [&] { Master().SetShipAddress(SplitAddress(text)); },
+        ValidateAddressLines(text));
 }
 
 const char* TransactionDocument::GetAddressLine(int32_t i) const {

@@ -66,18 +66,28 @@ bool FormFrame::IsMaximised() const {
 
 // --- Place and size ---
 
+// Where all of it can be seen; the system's title bar stands above it.
+QRect FormFrame::Room() const {
+    if (!IsFree()) return parentWidget()->rect();
+    return parentWidget()->screen()->availableGeometry().marginsRemoved({0, kTitleHeight, 0, 0});
+}
+
+static QRect Within(const QRect& room, QRect place) {
+    place.setSize(place.size().boundedTo(room.size()));
+    place.moveLeft(std::clamp(place.left(), room.left(), room.right() + 1 - place.width()));
+    place.moveTop(std::clamp(place.top(), room.top(), room.bottom() + 1 - place.height()));
+    return place;
+}
+
 // Where its user had it last, else a step away from the window before. All of it is on the screen.
 QRect FormFrame::FirstPlace() {
     QRect kept = WindowPlaces::Find(WindowPlaces::NameOf(*Window()));
-    QSize size = kept.isValid() ? kept.size() : WindowSize(*Window()).grownBy(Surround());
+    QSize size = kept.isValid() && UsesRoom(*Window()->manager) ? kept.size()
+                                                                : WindowSize(*Window()).grownBy(Surround());
     if (IsFree()) {
-        const QRect screen =
-            parentWidget()->screen()->availableGeometry().marginsRemoved({0, kTitleHeight, 0, 0});
-        QRect place({}, size.boundedTo(screen.size()));
+        QRect place({}, size.boundedTo(Room().size()));
         place.moveCenter(parentWidget()->window()->frameGeometry().center());
-        place.moveLeft(std::clamp(place.left(), screen.left(), screen.right() + 1 - place.width()));
-        place.moveTop(std::clamp(place.top(), screen.top(), screen.bottom() + 1 - place.height()));
-        return place;
+        return Within(Room(), place);
     }
     QRect desk = parentWidget()->rect();
     const int least = Window()->manager->minHeight + CommandStrip::Height(*Window());
@@ -124,10 +134,9 @@ void FormFrame::Follow() {
     } else if (m_fillsDesk) {
         setGeometry(parentWidget()->rect());
     } else if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
-        const QSize most = IsFree() ? screen()->availableSize() : parentWidget()->size();
         const QSize before = WantedPlace().size();
         m_wantedSize = WindowSize(*window).grownBy(Surround());
-        PutAt({geometry().topLeft(), m_wantedSize.boundedTo(most)});
+        PutAt(Within(Room(), {geometry().topLeft(), m_wantedSize}));
         m_grown += WantedPlace().size() - before;
     }
     if (RECT wanted; IsFloating() && GetWindowRect(window->handle, &wanted)) move(wanted.left, wanted.top);
@@ -173,10 +182,7 @@ bool FormFrame::eventFilter(QObject* watched, QEvent* event) {
 void FormFrame::StayOnDesk() {
     const QRect desk = parentWidget()->rect();
     if (IsMaximised()) return setGeometry(desk);
-    QRect place({}, m_wantedSize.boundedTo(desk.size()));
-    place.moveTopLeft({std::clamp(x(), 0, desk.width() - place.width()),
-                       std::clamp(y(), 0, desk.height() - place.height())});
-    setGeometry(place);
+    setGeometry(Within(desk, {pos(), m_wantedSize}));
 }
 
 void FormFrame::PutAt(const QRect& place) {

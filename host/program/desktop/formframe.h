@@ -38,6 +38,7 @@ class FormFrame : public QWidget {
     QRect SignRect(Sign sign) const;
     Sign SignAt(const QPoint& point) const;
     Qt::Edges EdgesAt(const QPoint& point) const;
+    QRect Room() const;
     QRect FirstPlace();
     QRect WantedPlace() const;
     void PutAt(const QRect& place);

@@ -10,6 +10,7 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/addresstext.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
@@ -43,6 +44,7 @@ enum TextNumber : int16_t {
     kTitleDelete = 9,
     kTextDelete = 10,
     kTextNotStored = 26,
+    kTextAddressTooLong = 34,
 };
 
 constexpr struct {
@@ -140,11 +142,11 @@ class RecordWindow {
         bool isOffered;
     };
 
-    // Currencies and classes are there when the company uses them; one that is `taxed`, where purchases are.
+    // Classes too are there when the company uses them; one that is `taxed`, where purchases are.
     bool IsOffered(const ResourceNode& object, const EdListField& field) const {
         const std::string group = object.Text("switch");
         if (!group.empty()) return KillSwitchHelper::IsFeatureEnabled(group.c_str(), "ENABLED");
-        if (field.list == kCurrencyList) return PrefGetPrefHandle()->GetUseMultiCurrency();
+        if (!IsFieldUsed(*m_record.GetList(), field)) return false;
         if (object.Find("taxed")) return ACECachedValues::AllowTaxOnPurchases();
         const bool namesClass = field.list == kClassList && m_record.GetEdListType() != kClassList;
         return !namesClass || PrefGetPrefHandle()->GetUseClasses();
@@ -170,7 +172,13 @@ class RecordWindow {
             if (!shown.field) continue;
             m_objects.push_back({int16_t(object.Number("id")), shown.field, object.Text("types"),
                                  IsOffered(object, *shown.field)});
-            fields.push_back({shown.kind, new RecordBinder(m_record, *shown.field), shown.extra});
+            FOBinderVoidStar* binder = nullptr;
+            if (shown.kind == kFieldAddress) {
+                binder = new AddressBinder(m_record, object.Text("column"));
+            } else {
+                binder = new RecordBinder(m_record, *shown.field);
+            }
+            fields.push_back({shown.kind, binder, shown.extra});
         }
         return fields;
     }
@@ -219,6 +227,7 @@ class RecordWindow {
                                 (figure->format & ~kFormatAmountOrPercent) |
                                     (!mark || IsShown(mark) ? kFormatAmountOrPercent : 0));
         }
+        FormMgrCloseUp(window->manager);
     }
     void NotePercentage(const FormObjTag* figure, const void* value) {
         const EdListField* mark = figure && figure->look ? PercentMarkOf(figure) : nullptr;
@@ -245,10 +254,27 @@ class RecordWindow {
     }
     // What was chosen before the type changed: a tax must not go to the account of the service it was.
     void ForgetFieldsOfOtherTypes() {
+        const auto stored = m_record.GetList()->Row(m_record.GetRecNum());
+        if (stored && m_record.GetList()->ViewOf(*stored) == m_record.GetView()) return;
         for (const Shown& object : m_objects) {
             const bool isChoice =
                 object.field->kind == EdListValue::kRecord || object.field->kind == EdListValue::kFlag;
             if (isChoice && !IsShown(object.field)) m_record.PutNumber(*object.field, 0);
+        }
+    }
+
+    // A payment doesn't go to the account of the service that it was: each type begins with its own.
+    void FitAccountsToType(FormWinTag* window) {
+        const EdListDefinition& list = m_record.GetList()->Definition();
+        if (m_record.GetView() == std::exchange(m_view, m_record.GetView()) || !list.begin) return;
+        const std::unique_ptr<CAbstractEdListElement> fresh(EdListInstantiateClass(m_record.GetList(), 0));
+        fresh->PutNumber(*list.type, m_view - 1);
+        list.begin(*fresh);
+        for (const Shown& object : m_objects) {
+            const std::string offered = FormWinGetObjHandle(window, object.id)->look->Text("offers");
+            const CAccnt account{int32_t(m_record.Values().Number(*object.field))};
+            if (!offered.empty() && IsOfType(object) && !OfTypes(offered).ElementIn(account))
+                m_record.PutNumber(*object.field, fresh->Values().Number(*object.field));
         }
     }
 
@@ -333,6 +359,7 @@ class RecordWindow {
                     return true;
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
+                FitAccountsToType(window);
                 m_record.SetDataBeforeValidate();  // other fields may follow
                 FollowType(window);
                 FormWinRefresh(window);
@@ -350,6 +377,10 @@ class RecordWindow {
                 if (object->look && object->look->Find("runs"))
                     ExecuteCommand(
                         (object->look->Text("runs") + std::to_string(m_record.GetRecNum())).c_str());
+                return 0;
+            case kFormFieldRefused:
+                if (HRESULT(d1) == kErrAddressTooLong)
+                    KXWarnMsgO(0, KX_HERE, RecordText(kTextAddressTooLong, m_record, ""));
                 return 0;
             case kFormValidateField:
                 NotePercentage(object, reinterpret_cast<const void*>(d2));
@@ -373,6 +404,7 @@ class RecordWindow {
 
     CAbstractEdListElement& m_record;
     void* m_data;
+    int16_t m_view = m_record.GetView();
     bool m_isNew, m_isSaved = false, m_isTouched = false, m_isCancelled = false;
     std::vector<Shown> m_objects;
     ShownFields m_fields;

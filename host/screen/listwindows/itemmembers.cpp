@@ -53,7 +53,7 @@ void ItemMembers::FollowType(FormWinTag* window) {
         m_haveChanged |= !m_rows.empty();
         m_rows.clear();
     }
-    ShowItemTable(window, kTable, HasMembers(m_type));
+    FormWinSetObjShown(window, kTable, HasMembers(m_type));
     const bool isOfTaxes = m_type == kItemSalesTaxGroup;
     (isOfTaxes ? TableHideColumn : TableShowColumn)(object->table, kQuantityColumn, 1);
     TableSetDefaultColumnView(object->table, kItemColumn, (isOfTaxes ? kItemSalesTax : kItemService) + 1);

@@ -3,24 +3,12 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/screen/listwindows/itemmembers.h"
 #include "host/screen/listwindows/itemtable.h"
-#include "host/screen/listwindows/itemvendors.h"
 
 namespace {
 
 using Row = ItemSiteSetting;
 enum Column : int16_t { kSiteColumn, kBinColumn, kBuildPointColumn };
-
-void PutBelowOtherTables(FormWinTag* window) {
-    FormObjTag* table = FormWinGetObjHandle(window, ItemSites::kTable);
-    int32_t top = table->layoutRect.top;
-    for (int16_t id : {ItemMembers::kTable, ItemVendors::kTable}) {
-        const FormObjTag* other = FormWinGetObjHandle(window, id);
-        if (other->IsShown()) top = other->rect.bottom + kGapOfItemTables;
-    }
-    FMOffsetObjRect(window->manager, ItemSites::kTable, 0, top - table->rect.top, 1);
-}
 
 void OfferPlaces(TevraTableTag* table, const CSite& site) {
     FormObjTag *sites = TableGetObjHandle(table, kSiteColumn), *bins = TableGetObjHandle(table, kBinColumn);
@@ -37,8 +25,7 @@ void ItemSites::FollowType(FormWinTag* window) {
     const PrefsTag* prefs = PrefGetPrefHandle();
     const bool hasBins = prefs->GetRSB() && m_item.IsInventoryOrAssembly();
     const bool isBuilt = m_item.GetType() == KxEnumerations::kItemAssembly;
-    PutBelowOtherTables(window);
-    ShowItemTable(window, kTable, prefs->GetMultiSite() && (hasBins || isBuilt));
+    FormWinSetObjShown(window, kTable, prefs->GetMultiSite() && (hasBins || isBuilt));
     TevraTableTag* table = FormWinGetObjRefHandle(window, kTable);
     (hasBins ? TableShowColumn : TableHideColumn)(table, kBinColumn, 1);
     (isBuilt ? TableShowColumn : TableHideColumn)(table, kBuildPointColumn, 1);

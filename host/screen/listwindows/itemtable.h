@@ -1,23 +1,11 @@
 #pragma once
-// What the tables of the item window share: they edit a vector of rows, and the window grows to show them.
+// What the tables of the item window share: they edit a vector of rows.
 
 #include <vector>
 
-#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
-
-constexpr int32_t kGapOfItemTables = 8;
-
-inline void ShowItemTable(FormWinTag* window, int16_t table, bool isShown) {
-    const FormObjTag* object = FormWinGetObjHandle(window, table);
-    if (object->IsShown() == isShown) return;
-    const int32_t room = object->rect.bottom - object->rect.top + kGapOfItemTables;
-    FormWinSetObjShown(window, table, isShown);
-    window->manager->minHeight += isShown ? room : -room;
-    FormMgrSize(window->manager, window->manager->width, window->manager->height + (isShown ? room : -room));
-}
 
 // All but the columns and a changed cell.
 template <class Row>

@@ -20,7 +20,7 @@ std::vector<TableField> ItemVendors::Columns() {
 
 void ItemVendors::FollowType(FormWinTag* window) {
     constexpr int16_t kVendorColumn = 0;
-    ShowItemTable(window, kTable, AreComparedFor(m_item));
+    FormWinSetObjShown(window, kTable, AreComparedFor(m_item));
     TableSetDefaultColumnView(FormWinGetObjRefHandle(window, kTable), kVendorColumn, kNameVendor + 1);
 }
 

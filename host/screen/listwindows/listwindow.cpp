@@ -128,16 +128,10 @@ class ListWindow : SmallWindow<ListWindow>,
         TableSetOffsets(table, fields);
     }
 
-    // Currencies and account numbers are there when the company uses them.
-    bool IsUsed(const EdListField* field) const {
-        const EdListDefinition& list = m_list->Definition();
-        if (field && field->list == kCurrencyList) return PrefGetPrefHandle()->GetUseMultiCurrency();
-        const bool isAccountNumber = field && field == list.code && list.number == kAccntList;
-        return !isAccountNumber || PrefGetPrefHandle()->GetUseANumbers();
-    }
     void HideUnusedColumns(TevraTableTag* table) const {
         for (size_t i = 0; i < m_columns.size(); ++i) {
-            if (!IsUsed(m_columns[i].field)) TableHideColumn(table, table->fields[i].id, 0);
+            const EdListField* field = m_columns[i].field;
+            if (field && !IsFieldUsed(*m_list, *field)) TableHideColumn(table, table->fields[i].id, 0);
         }
     }
 

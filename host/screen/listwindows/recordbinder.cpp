@@ -4,7 +4,9 @@
 #include <string_view>
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/postingkernel/addresstext.h"
 #include "host/books/recordelements/namelength.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
 
@@ -22,9 +24,18 @@ constexpr struct {
 
 }  // namespace
 
+bool IsFieldUsed(const EdListTag& list, const EdListField& field) {
+    if (field.list == kCurrencyList) return PrefGetPrefHandle()->GetUseMultiCurrency();
+    const EdListDefinition& definition = list.Definition();
+    const bool isAccountNumber = definition.number == kAccntList && &field == definition.code;
+    return !isAccountNumber || PrefGetPrefHandle()->GetUseANumbers();
+}
+
 ShownFields::Shown ShownFields::Find(const EdListFields& fields, const ResourceNode& object) {
     Shown shown;
-    shown.field = fields.Find(object.Text("column").c_str());
+    const std::string column = object.Text("column");
+    if (object.Number("address")) return {fields.Find((column + "1").c_str()), kFieldAddress, {}};
+    shown.field = fields.Find(column.c_str());
     if (!shown.field) return shown;
     if (int32_t choices = object.Number("choices")) {
         m_choices.emplace_back(PickListIDLoadResource(GetKXWinInstance(), int16_t(choices)));
@@ -131,4 +142,31 @@ HRESULT RecordBinder::SetVoidStar(const void* value, CBFunctor0) {
             m_record.PutNumber(m_field, *static_cast<const int32_t*>(value));
     }
     return kOk;
+}
+
+// --- An address ---
+
+AddressBinder::AddressBinder(CAbstractEdListElement& record, const std::string& column) : m_record(record) {
+    const EdListFields& fields = record.GetList()->Definition().fields;
+    for (int32_t line = 1; line <= AddressLines::kCount; ++line)
+        m_lines.push_back(fields.Find((column + std::to_string(line)).c_str()));
+}
+
+void AddressBinder::GetVoidStar(const std::function<void(const void*)>& use) const {
+    AddressLines address;
+    for (int32_t line = 0; line < AddressLines::kCount; ++line)
+        address.Set(line, m_record.Values().Text(*m_lines[size_t(line)]));
+    const Util::TString text = JoinAddress(address);
+    use(&text);
+}
+
+HRESULT AddressBinder::SetVoidStar(const void* value, CBFunctor0) {
+    const AddressLines address = SplitAddress(*static_cast<const Util::TString*>(value));
+    for (int32_t line = 0; line < AddressLines::kCount; ++line)
+        m_record.PutText(*m_lines[size_t(line)], address.Get(line));
+    return kOk;
+}
+
+HRESULT AddressBinder::ValidateVoidStar(const void* value) {
+    return ValidateTypedAddress(*static_cast<const Util::TString*>(value));
 }

@@ -29,13 +29,35 @@ class RecordBinder : public FOBinderVoidStar, public LimitedText {
     const EdListField& m_field;
 };
 
+// An address: one box for the fields of its lines, "address1" to "address5".
+class AddressBinder : public FOBinderVoidStar {
+  public:
+    AddressBinder(CAbstractEdListElement& record, const std::string& column);
+
+    void GetVoidStar(const std::function<void(const void*)>& use) const override;
+    int32_t GetValueSize() const override { return sizeof(Util::TString); }
+    BoundType GetValueType() const override { return BoundType::kString; }
+    HRESULT SetVoidStar(const void* value, CBFunctor0 except) override;
+    HRESULT ValidateVoidStar(const void* value) override;
+    bool IsReadOnly() const override { return false; }
+    void Advise(CBFunctor0) override {}
+    void Unadvise(CBFunctor0) override {}
+
+  private:
+    CAbstractEdListElement& m_record;
+    std::vector<const EdListField*> m_lines;
+};
+
+// Currencies and account numbers are there when the company uses them.
+bool IsFieldUsed(const EdListTag& list, const EdListField& field);
+
 // What the stored fields that a resource names are for the form engine. It keeps their choices.
 //
 //   object { id 1  type field  title "Type"  column type  choices 5001 }
 //
-// One with `unchanged 1` is a text that can't be edited there; `view 2` limits a field of records to that
-// view; `price 1` shows a quantity as a price; `own 1` is the first field that the company defined for its
-// items.
+// One with `address 1` takes the fields of all lines. One with `unchanged 1` is a text that can't be edited
+// there; `view 2` limits a field of records to that view; `price 1` shows a quantity as a price; `own 1` is
+// the first field that the company defined for its items.
 class ShownFields {
   public:
     struct Shown {

@@ -47,6 +47,7 @@ bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
                   const std::vector<FieldEntry>& fields, int16_t resourceType = kResLayouts);
 void BindValue(FormObjTag* object, const FieldEntry& field);
 void SizeObjects(FormMgrTag* manager, int32_t width, int32_t height);  // each follows its edges
+bool FollowsEdge(const FormObjTag& object, const char* edge);          // "left", "top", "right", "bottom"
 int64_t AnswerObjectMessage(FormObjTag* object, int16_t message, int64_t p1, int64_t p2);
 
 // The engine watches the bound values and shows one again when its owner says so.

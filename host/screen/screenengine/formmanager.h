@@ -53,5 +53,7 @@ RECT FormMgrGetObjRect(FormMgrTag* manager, int16_t obj);
 void FormMgrGetSize(FormMgrTag* manager, int16_t* width, int16_t* height);
 void FormMgrSize(FormMgrTag* manager, int width, int height);  // lays the objects out for it
 void FMSetSize(FormMgrTag* manager, int width, int height);    // only stores it
+// What is hidden leaves no hole. Call it when all that the present case needs is shown.
+void FormMgrCloseUp(FormMgrTag* manager);
 void FMOffsetObjRect(FormMgrTag* manager, int16_t obj, int dx, int dy, int redraw = 0);
 void FMOffsetAllObjs(FormMgrTag* manager, int dx, int dy, int redraw, const int16_t* except);  // ended by 0

@@ -99,6 +99,19 @@ void BindValue(FormObjTag* object, const FieldEntry& field) {
     object->view = int16_t(field.extra.number);
 }
 
+bool FollowsEdge(const FormObjTag& object, const char* edge) {
+    const TypeRow* row = object.look ? RowOf(*object.look) : nullptr;
+    std::string anchor = row ? object.look->Text("anchor", row->anchor) : "left top";
+    return anchor.find(edge) != std::string::npos;
+}
+
+bool UsesRoom(const FormMgrTag& form) {
+    return std::ranges::any_of(form.objects, [](const auto& object) {
+        return (FollowsEdge(*object, "left") && FollowsEdge(*object, "right")) ||
+               (FollowsEdge(*object, "top") && FollowsEdge(*object, "bottom"));
+    });
+}
+
 namespace {
 
 using Binding = std::pair<FormObjTag*, const FieldEntry*>;
@@ -124,12 +137,6 @@ void MakeParts(const std::vector<Binding>& bindings) {
 constexpr bool HasParts(ObjectType type) {
     return type == ObjectType::kTabs || type == ObjectType::kTable || type == ObjectType::kSubForm ||
            type == ObjectType::kSubTabs;
-}
-
-bool FollowsEdge(const FormObjTag& object, const char* edge) {
-    const TypeRow* row = object.look ? RowOf(*object.look) : nullptr;
-    std::string anchor = row ? object.look->Text("anchor", row->anchor) : "left top";
-    return anchor.find(edge) != std::string::npos;
 }
 
 void FollowWindow(FormObjTag& object, int32_t dx, int32_t dy) {

@@ -73,6 +73,11 @@ bool HoldsData(const FormObjTag* object) {
            object->type == ObjectType::kList;
 }
 
+// Scripts that were written before a field was renamed go on finding it: its layout says `formerly "…"`.
+std::string FormerLabelOf(const FormObjTag* object) {
+    return object->look ? object->look->Text("formerly") : "";
+}
+
 FormObjTag* FindField(const std::string& name) {
     FormWinTag* window = Front();
     if (int16_t id = AsId(name)) {
@@ -88,7 +93,7 @@ FormObjTag* FindField(const std::string& name) {
         std::string label = ScreenText::LabelOf(object);
         if (!HoldsData(object) || label.empty()) continue;
         labels.push_back(label);
-        if (IsSame(label, name)) found.push_back(object);
+        if (IsSame(label, name) || IsSame(FormerLabelOf(object), name)) found.push_back(object);
     }
     if (found.size() == 1) return found.front();
     if (found.empty()) {

@@ -39,6 +39,9 @@ FormWinTag* FrontFormWindow();
 
 bool IsOnScreen(const FormObjTag* object);  // shown, and so is all that it lies on
 
+// Whether something on it gets larger with the window; else no other size is worth keeping than its own.
+bool UsesRoom(const FormMgrTag& form);
+
 // What explains the object while the pointer rests on it; for a cell of the current row its editor is asked.
 Util::TString TipOf(FormObjTag* object);
 

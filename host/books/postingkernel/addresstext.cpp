@@ -1,0 +1,43 @@
+#include "host/books/postingkernel/addresstext.h"
+
+#include <algorithm>
+#include <string>
+
+#include "host/ground/baseruntime/characters.h"
+
+Util::TString JoinAddress(const AddressLines& address) {
+    std::string text;
+    for (int32_t n = 0; n < AddressLines::kCount; ++n) text.append(address.Get(n)).push_back('\n');
+    text.erase(text.find_last_not_of('\n') + 1);
+    return text.c_str();
+}
+
+AddressLines SplitAddress(const Util::TString& text) {
+    AddressLines address;
+    std::string_view rest = text.c_str();
+    for (int32_t n = 0; n < AddressLines::kCount && !rest.empty(); ++n) {
+        const size_t end = std::min(rest.find('\n'), rest.size());
+        std::string_view line = rest.substr(0, end);
+        if (line.ends_with('\r')) line.remove_suffix(1);
+        address.Set(n, std::string(line).c_str());
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+    }
+    return address;
+}
+
+HRESULT ValidateAddressLines(const Util::TString& text) {
+    std::string_view lines = text.c_str();
+    while (lines.ends_with('\n') || lines.ends_with('\r')) lines.remove_suffix(1);
+    return std::ranges::count(lines, '\n') < AddressLines::kCount ? kOk : kErrAddressTooLong;
+}
+
+HRESULT ValidateTypedAddress(const Util::TString& text) {
+    const std::string typed = text.c_str();
+    for (size_t start = 0; start < typed.size();) {
+        const size_t end = std::min(typed.find_first_of("\r\n", start), typed.size());
+        const std::string line = typed.substr(start, end - start);
+        if (FirstCharacters(line.c_str(), kNameCharacters).size() < line.size()) return kErrAddressTooLong;
+        start = end + 1;
+    }
+    return ValidateAddressLines(text);
+}

@@ -1,0 +1,14 @@
+#pragma once
+// An address as one text of several lines, as people type it into its box.
+
+#include "host/books/postingkernel/storedfields.h"
+
+constexpr HRESULT kErrAddressTooLong = HRESULT(0x80041016);
+
+Util::TString JoinAddress(const AddressLines& address);
+// The last line takes what is beyond it as well; the checks below refuse that before.
+AddressLines SplitAddress(const Util::TString& text);
+
+HRESULT ValidateAddressLines(const Util::TString& text);
+// What comes from a list is cut to fit, but nothing that somebody types.
+HRESULT ValidateTypedAddress(const Util::TString& text);

@@ -1,0 +1,106 @@
+// Hidden objects leave no hole: what stands below them moves up, and the window is as high as the rest needs.
+
+#include <algorithm>
+
+#include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+
+namespace {
+
+constexpr int32_t kAboveButtons = 18;
+
+// What stands beside each other in one column of the layout; a table, which may lie below several columns,
+// is alone.
+struct Band {
+    std::vector<FormObjTag*> objects;
+    RECT place;  // in the layout
+    bool isShown = false;
+    int32_t top = 0, bottom = 0;  // now
+
+    explicit Band(FormObjTag* object) : objects{object}, place(object->layoutRect) {}
+    void Take(const Band& other) {
+        objects.insert(objects.end(), other.objects.begin(), other.objects.end());
+        place = {std::min(place.left, other.place.left), std::min(place.top, other.place.top),
+                 std::max(place.right, other.place.right), std::max(place.bottom, other.place.bottom)};
+    }
+    bool IsTable() const { return objects.front()->type == ObjectType::kTable; }
+    bool IsOver(const Band& other) const {
+        return place.left < other.place.right && other.place.left < place.right &&
+               place.bottom <= other.place.top;
+    }
+};
+
+// Joins neighbours of a sorted row of bands: those that overlap from `begin` to `end`.
+std::vector<Band> Joined(std::vector<Band> bands, int32_t RECT::*begin, int32_t RECT::*end) {
+    std::ranges::stable_sort(bands, {}, [=](const Band& band) { return band.place.*begin; });
+    std::vector<Band> joined;
+    for (const Band& band : bands) {
+        if (!joined.empty() && band.place.*begin < joined.back().place.*end) {
+            joined.back().Take(band);
+        } else {
+            joined.push_back(band);
+        }
+    }
+    return joined;
+}
+
+std::vector<Band> BandsOf(const FormMgrTag& manager) {
+    std::vector<Band> bands, inColumns;
+    for (const auto& object : manager.objects) {
+        if (FollowsEdge(*object, "bottom")) continue;
+        (object->type == ObjectType::kTable ? bands : inColumns).emplace_back(object.get());
+    }
+    for (const Band& column : Joined(inColumns, &RECT::left, &RECT::right)) {
+        std::vector<Band> parts(column.objects.begin(), column.objects.end());
+        for (const Band& band : Joined(parts, &RECT::top, &RECT::bottom)) bands.push_back(band);
+    }
+    std::ranges::stable_sort(bands, {}, [](const Band& band) { return band.place.top; });
+    return bands;
+}
+
+// As far below the nearest that is shown above it as it stands below its neighbour in the layout.
+int32_t TopOf(const Band& band, const std::vector<Band>& bands) {
+    int32_t first = band.place.top, neighbour = 0, shown = 0;
+    for (const Band& above : bands) {
+        if (!above.IsOver(band)) continue;
+        first = std::min(first, above.place.top);
+        neighbour = std::max(neighbour, above.place.bottom);
+        if (above.isShown) shown = std::max(shown, above.bottom);
+    }
+    return shown ? shown + band.place.top - neighbour : first;
+}
+
+void Place(Band& band, const std::vector<Band>& bands) {
+    band.top = TopOf(band, bands);
+    for (FormObjTag* object : band.objects) {
+        RECT rect = object->rect;
+        const int32_t height = rect.bottom - rect.top;
+        rect.top = object->layoutRect.top + band.top - band.place.top;
+        rect.bottom = rect.top + height;
+        if (rect.top != object->rect.top) FormObjPosition(object, rect);
+        if (!object->IsShown()) continue;
+        band.isShown = true;
+        band.bottom = std::max(band.bottom, rect.bottom);
+    }
+}
+
+}  // namespace
+
+void FormMgrCloseUp(FormMgrTag* manager) {
+    std::vector<Band> bands = BandsOf(*manager);
+    int32_t lowest = 0;
+    for (Band& band : bands) {
+        Place(band, bands);
+        lowest = std::max(lowest, band.bottom);
+    }
+    if (manager->subForm) return;
+    int32_t foot = manager->height;
+    for (const auto& object : manager->objects) {
+        if (FollowsEdge(*object, "bottom")) foot = std::min(foot, object->rect.top);
+    }
+    const int32_t chosen = manager->height - manager->minHeight;  // by the user, who has made it larger
+    manager->minHeight = lowest + kAboveButtons + manager->height - foot;
+    if (manager->height != manager->minHeight + chosen)
+        FormMgrSize(manager, manager->width, manager->minHeight + chosen);
+}
