@@ -9,6 +9,7 @@ class CArguments;
 class CustomizableTEditInitValueInfo;
 class FieldEntry;
 struct LinkMsgTag;
+enum PaymentViewType : int32_t;
 
 enum DepositPrintType : int32_t { kAskWhatToPrint = -1, kPrintSummary = 0, kPrintSlip = 1 };
 
@@ -19,6 +20,7 @@ class CDepositForm : public CTransactionForm {
     static HWND Create(TEditTag* edit, uint32_t recNum);
     static int32_t EditCommand(const CArguments& args, const KXCommandMap* map);
     static HRESULT InitializeModule();
+    static void setDepositCCPaymentViewType(PaymentViewType view);  // that Payments to Deposit opens with
     static int64_t FormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                             int64_t d1, int64_t d2);
 

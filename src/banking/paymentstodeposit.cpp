@@ -52,6 +52,10 @@ void SetDontFilterByDateInGetFundingStatus(bool on) {
     PaymentsToDeposit().dontFilterByDate = on;
 }
 
+void CDepositForm::setDepositCCPaymentViewType(PaymentViewType view) {
+    PaymentsToDeposit().viewType = view;
+}
+
 PaymentTypes PaymentsToDepositState::ShownTypes() const {
     constexpr std::pair<PaymentViewType, uint32_t> kViews[] = {
         {kViewCashAndCheck, 1 << kPayCash | 1 << kPayCheck},
@@ -609,4 +613,11 @@ bool ChoosePaymentsToDeposit(CDeposit& deposit, HWND parent, bool isAskedFor) {
     if (isWaiting(shown)) return PaymentsWindow(deposit, currencies, shown).Run(parent);
     if (isAskedFor) NoPaymentsToDeposit(!currencies.empty());
     return false;
+}
+
+bool DepositFormShowsSomeUndepositedFunds(bool onlyPositive, bool onlyCards) {
+    return std::ranges::any_of(WaitingPayments(), [=](const OpenLine& waiting) {
+        return !(onlyPositive && waiting.open.IsNegative()) &&
+               (!onlyCards || IsCreditCard(TargType(waiting.line, kFeatureLookOnly).GetPayMeth()));
+    });
 }

@@ -54,6 +54,8 @@ void SetDontFilterByDateInGetFundingStatus(bool on);
 // Modal. That there is nothing to deposit is told only to a user who has asked. True: he clicked OK.
 bool ChoosePaymentsToDeposit(CDeposit& deposit, HWND parent, bool isAskedFor);
 
+bool DepositFormShowsSomeUndepositedFunds(bool onlyPositive, bool onlyCards);
+
 KxEnumerations::PayMethTypeType TypeOfPayment(const TargType& payment);
 CCurrency CurrencyOfPayment(const TargType& payment);
 // Also moves it to a bank account that takes the currency, where its own does not.

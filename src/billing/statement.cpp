@@ -106,6 +106,10 @@ HRESULT CStatement::RenamePDF(const std::filesystem::path& written) {
     }
 }
 
+void CStatement::RelinquishPDF() {
+    m_file.clear();
+}
+
 // --- Its dates ---
 
 void CStatement::UpdateTxDates() const {

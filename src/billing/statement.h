@@ -29,7 +29,9 @@ class CStatement {
     HRESULT GeneratePDF();
     HRESULT GenerateBatchPDF(CStatementStyle* style);  // prepared by the caller, who has the driver too
     const std::filesystem::path& GetPDFFileName() const { return m_file; }  // empty until then
-    void UpdateTxDates() const;                                             // it has gone out
+    void SetPDFFileName(const std::filesystem::path& file) { m_file = file; }
+    void RelinquishPDF();        // the file stays where it is
+    void UpdateTxDates() const;  // it has gone out
 
     const CStatementCriteria& GetCriteria() const { return m_criteria; }
     const CName& GetCustomer() const { return m_criteria.GetCustJob(); }

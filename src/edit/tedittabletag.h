@@ -96,6 +96,12 @@ class TEditTableTag {
     void GetMutableQnty(BalType** field) {
         *field = &m_quantity;
     }
+    void GetMutableUnitPrice(BalType** field) {
+        *field = &m_unitPrice;
+    }
+    void GetMutableNomTotal(BalType** field) {
+        *field = &m_nominalTotal;
+    }
 
     // Custom fields of the item, from 0. There is nothing outside them.
     const char* GetCustFieldDataAt(int16_t index) const {

@@ -11,6 +11,8 @@
 #include "src/billing/newinvoice.h"
 #include "src/einvoice/jsontext.h"
 
+class COutgoingMessage;
+
 enum EINVOICE_RET_VALUE : int32_t {
     kEInvoiceDone = 0,
     kEInvoiceBadValue = 1,
@@ -84,6 +86,7 @@ class CEInvoiceManager {
     static bool IsSubscribedToPayments();
     static bool IsSinglePaymentAccount();  // all payments go to it; without it no way of paying is offered
     static bool IsSTAVNETEnabled();
+    static bool IsEmailTextFormatPlainTextForInvoice(const COutgoingMessage* message);
     static void CheckandShowPAUStatus();  // tells how far the account is, and may open its set-up
     static EINVOICE_RET_VALUE ApplyOnlinePayOptionToAllCustomer(int32_t option);  // an EInvoicePaymentOption
     static bool StoreOnlinePayOption(CName customer, KxEnumerations::EInvoicePaymentPrefOption option);

@@ -7,6 +7,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/services/addonfunctions/outgoingmessage.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/einvoice/einvoicemgr.h"
 #include "src/framework/module.h"
@@ -42,6 +43,11 @@ bool CEInvoiceManager::IsSinglePaymentAccount() {
 
 bool CEInvoiceManager::IsSTAVNETEnabled() {
     return !PrefGetPrefHandle()->GetStavnetEmail().IsEmpty();
+}
+
+bool CEInvoiceManager::IsEmailTextFormatPlainTextForInvoice(const COutgoingMessage* message) {
+    return message && message->GetTransactionType() == TVIEW_INVOICE && IsEinvoicingEnable() &&
+           PrefGetPrefHandle()->GetPlainTextEMailFormat();
 }
 
 void CEInvoiceManager::CheckandShowPAUStatus() {

@@ -12,14 +12,23 @@
 class CTransactionForm;
 class DateType32;
 struct FOTxlTag;
+struct TEditTag;
 
 // Which field is about to change. Each form adds the fields that it asks for.
-enum ApproveUITransChangedFields : int32_t { kTaxCheckDate = 13, kAnyField = 0, kCardProcessing = 14, kInvoiceOnlinePayment = 15, kPaymentCredits = 22, kInvoiceCredits = 28 };
+enum ApproveUITransChangedFields : int32_t {
+    kTaxCheckDate = 13,
+    kAnyField = 0,
+    kCardProcessing = 14,
+    kInvoiceOnlinePayment = 15,
+    kPaymentCredits = 22,
+    kInvoiceCredits = 28
+};
 
 class ApproveUITransChanged {
   public:
     explicit ApproveUITransChanged(ApproveUITransChangedFields field) : m_field(field) {}
     ApproveUITransChanged(ApproveUITransChangedFields field, FOTxlTag* list) : m_field(field), m_list(list) {}
+    ApproveUITransChanged(ApproveUITransChangedFields field, TEditTag* edit) : m_field(field), m_edit(edit) {}
     ApproveUITransChanged(ApproveUITransChangedFields field, DateType32* date)
         : m_field(field), m_date(date) {}
     ApproveUITransChanged(ApproveUITransChangedFields field, const CTransactionForm* form)
@@ -30,6 +39,7 @@ class ApproveUITransChanged {
 
     ApproveUITransChangedFields GetField() const { return m_field; }
     const CTransactionForm* GetForm() const { return m_form; }
+    TEditTag* GetTEdit() const { return m_edit; }
     DateType32* GetDate() const { return m_date; }
     FOTxlTag* GetFOTxl() const { return m_list; }
     TViewType GetView() const { return m_view; }
@@ -37,6 +47,7 @@ class ApproveUITransChanged {
   private:
     ApproveUITransChangedFields m_field;
     const CTransactionForm* m_form = nullptr;
+    TEditTag* m_edit = nullptr;
     DateType32* m_date = nullptr;
     FOTxlTag* m_list = nullptr;
     TViewType m_view = TVIEW_ANY;

@@ -23,6 +23,14 @@ void CTransactionForm::UpdateAttachmentButton() {
     TellRibbon("UpdateAttachment=%d", int32_t(documents.size()));
 }
 
+bool CTransactionForm::GetHasAttachments() {
+    CTransaction* pTrans = GetTransaction();
+    if (!KX_VERIFY(pTrans)) return false;
+    const bool hasSome = pTrans->GetHasAttachments();
+    TellRibbon("ShowAttachfiles=%d", hasSome);
+    return hasSome;
+}
+
 int32_t CTransactionForm::OnSaveBeforeAttaching() {
     constexpr int32_t kSaveFirst = 2200;
     enum SaveAnswer : int32_t { kRefused = -1, kDropped = 0, kSaved = 1, kNothingToSave = 2 };

@@ -168,5 +168,5 @@ void CTransactionForm::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(
         new CTransactionFormSearchPrevNextMatchedLineCommand(module, "txn_search_prev_next_matched_line"));
     commands->Add(new CInvoiceProfitabilityCommand(module, "invoice_profitability_by_cust_txn"));
-    commands->Add(new CTxnJournalRptCommand);
+    AddTxnJournalReportCommand(GetHFormWin(), commands, kJournalOfForm);
 }

@@ -43,6 +43,13 @@ FormClickReturnType CTransactionForm::OnPrev(int16_t* button) {
     return kClickRecordAndRestart;
 }
 
+void CTransactionForm::SetMasterRecId(int32_t recNum, int16_t* button) {
+    if (GetTransaction()) m_nextTransaction = {uint32_t(recNum), TVIEW_INVOICE};
+    if (FormWinGetRecNo(GetHFormWin()) == m_nextTransaction.recNum && IsStuck()) return;
+    *button = kButtonKeepSaved;
+    FormMgrPostBtnClick(GetFormMgr(), kClickRecordAndRestart, kButtonPrevious, 0);
+}
+
 // --- Showing it ---
 
 void CTransactionForm::OnRestart(int16_t button) {

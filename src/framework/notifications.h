@@ -8,6 +8,7 @@
 #include "host/ground/base/system.h"
 
 class DateType32;
+struct TEditTag;
 
 // A transaction window is being created; its form hears and sees the window already.
 class NotifyLaunchTabrix {
@@ -36,22 +37,30 @@ class CNotifyTabrixCreated {
 };
 
 // What the user does in a window, as far as others may want to know.
-enum FormInfo : int32_t { kFormInfoView = 0, kFormInfoDate = 1 };
+enum FormInfo : int32_t { kFormInfoView = 0, kFormInfoDate = 1, kFormInfoEdit = 2 };
 
 class NotifyTabrixUIActivity {
   public:
     NotifyTabrixUIActivity(FormInfo kind, TViewType view) : m_kind(kind), m_view(view) {}
     NotifyTabrixUIActivity(FormInfo kind, DateType32* date) : m_kind(kind), m_date(date) {}
+    NotifyTabrixUIActivity(FormInfo kind, TEditTag* edit) : m_kind(kind), m_edit(edit) {}
     void NotifyAll() const { CNotify<NotifyTabrixUIActivity>::NotifyAll(this); }
 
     FormInfo GetKind() const { return m_kind; }
     TViewType GetView() const { return m_view; }
     DateType32* GetDate() const { return m_date; }
+    TEditTag* GetTEdit() const { return m_edit; }
 
   private:
     FormInfo m_kind;
     TViewType m_view = TVIEW_ANY;
     DateType32* m_date = nullptr;
+    TEditTag* m_edit = nullptr;
+};
+
+// An invoice was cleaned up by whoever condenses the company file.
+struct CNotifyDataInvoiceCleanup {
+    uint32_t recNum = 0;
 };
 
 // The state of a payment that was made online has changed.

@@ -4,10 +4,12 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/criteria.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/tabulate/reports.h"
 #include "src/edit/menucommands.h"
+#include "src/edit/tedit.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionform.h"
@@ -15,6 +17,8 @@
 #include "src/framework/usageevents.h"
 
 namespace {
+
+constexpr char kJournal[] = "rpt_trans_journal";
 
 int32_t TellToRecordFirst() {
     constexpr int32_t kRecordFirst = 77;
@@ -24,7 +28,15 @@ int32_t TellToRecordFirst() {
 
 }  // namespace
 
-CTxnJournalRptCommand::CTxnJournalRptCommand() : FormCommand(GetTabrixInstance(), "rpt_trans_journal") {}
+bool AddTxnJournalReportCommand(FormWinTag*, KXCommandMap* commands, int32_t kind) {
+    if (kind == kJournalOfForm) commands->Add(new CTxnJournalRptCommand);
+    if (kind == kJournalOfEditRecord) commands->Add(new CTxnJournalRptCommand4OldForms);
+    return true;
+}
+
+CTxnJournalRptCommand::CTxnJournalRptCommand() : FormCommand(GetTabrixInstance(), kJournal) {}
+CTxnJournalRptCommand4OldForms::CTxnJournalRptCommand4OldForms()
+    : FormCommand(GetTabrixInstance(), kJournal) {}
 
 int32_t CTxnJournalRptCommand::Execute(const char*, const KXCommandMap*, FormWinTag* window) const {
     CTransactionForm* form = FormOfWindow(window);
@@ -32,6 +44,14 @@ int32_t CTxnJournalRptCommand::Execute(const char*, const KXCommandMap*, FormWin
     CTransaction* transaction = form->GetTransaction();
     if (!transaction || !transaction->GetSourceTargRecNum()) return TellToRecordFirst();
     TxnDoMenuCommand(kMenuJournal, window, transaction, transaction->GetSourceTarget()->GetAccnt());
+    return kOk;
+}
+
+int32_t CTxnJournalRptCommand4OldForms::Execute(const char*, const KXCommandMap*, FormWinTag* window) const {
+    const auto* edit = static_cast<const TEditTag*>(FormWinGetRefCon(window));
+    const TargType* source = edit && edit->t ? edit->t->GetTarget(0) : nullptr;
+    if (!source || !source->GetRecNum()) return TellToRecordFirst();
+    TEditDoTransJournal(source->GetRecNum(), source->GetView());
     return kOk;
 }
 

@@ -108,6 +108,7 @@ class CTransactionForm {
     virtual FormClickReturnType OnNew(int16_t* button);
     virtual FormClickReturnType OnNext(int16_t* button);
     virtual FormClickReturnType OnPrev(int16_t* button);
+    void SetMasterRecId(int32_t recNum, int16_t* button);  // goes to that invoice
     virtual FormClickReturnType OnOK() { return kClickRecordAndClose; }
     virtual void OnCancel();
     virtual FormClickReturnType OnObjClick(int16_t objId, int64_t, int64_t, int16_t* button);
@@ -294,6 +295,7 @@ class CTransactionForm {
     virtual void SetupTax2TotalField(FormMgrTag* manager, int32_t maxFields, int32_t taxLines, bool isNoPost);
 
     // --- Attachments and notes (attachments.cpp) ---
+    bool GetHasAttachments();  // and tells the ribbon
     virtual void UpdateAttachmentButton();
     virtual int32_t OnSaveBeforeAttaching();
     virtual int32_t OnAttach();

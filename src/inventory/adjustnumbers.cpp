@@ -295,6 +295,11 @@ void CInventoryAdjustForm::EnableResetButton() {
         FormWinSetObjEnabled(GetHFormWin(), button, !m_tableRows.empty());
 }
 
+void CInventoryAdjustForm::DisableResetButton() {
+    for (int16_t button : {kResetQuantities, kResetNumbers})
+        FormWinSetObjEnabled(GetHFormWin(), button, false);
+}
+
 void CInventoryAdjustForm::OnResetClicked() {
     struct Question {
         const char *tracking, *adjustment;

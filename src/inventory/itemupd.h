@@ -179,6 +179,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     static bool IsNegativeInventoryEnabledInSORVEL();
     void HideUnhideResetButton();
     void EnableResetButton();
+    void DisableResetButton();
     void OnResetClicked();
     Util::TString GetAvailableSerialOrLotNumbersForThisItem(const CItem& item) const;
     bool LockForReset(const CItem& item, const Util::TString& numbers);

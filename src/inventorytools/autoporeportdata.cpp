@@ -91,6 +91,15 @@ void Data::FollowVendor(Row& row) {
     row.itemClass = DealWithInactiveElements(row.vendor.GetClassField());
 }
 
+HRESULT Data::DealWithClassInactiveElements() {
+    for (Row& row : m_rows) {
+        FollowVendor(row);
+        if (GetClassSource() == ClassSource::kItem && row.item.IsValid())
+            row.itemClass = DealWithInactiveElements(row.item.GetClassField());
+    }
+    return kOk;
+}
+
 // --- What is ticked ---
 
 bool Data::IsAllSelected() const {

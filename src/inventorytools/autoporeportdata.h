@@ -46,6 +46,8 @@ class CAutoPOReportData {
     static HRESULT ValidateSite(const CSite& site);  // tells the user
     static void FollowVendor(TableDataTag& row);     // with its class, where names give one
 
+    HRESULT DealWithClassInactiveElements();  // asks about each that its row would get
+
     // --- What is ticked ---
     bool IsAllSelected() const;
     bool IsAnySelected() const;

@@ -29,6 +29,17 @@ void CAssignCheckList::SetPayeeCheckNumber(const CName& payee, const char* numbe
     if (place != m_byPayee.end()) Util::CopyText(m_checks[place->second].number, number);
 }
 
+bool CAssignCheckList::UpdateCheck(const CName& payee, DateType32 date, const char* number,
+                                   const BalType& amount) {
+    const auto place = m_byPayee.find(payee.GetRecNum());
+    if (place == m_byPayee.end()) return false;
+    AssignCheckEntry& check = m_checks[place->second];
+    check.date = date;
+    check.amount = amount;
+    Util::CopyText(check.number, number);
+    return true;
+}
+
 int64_t CAssignCheckList::GetHighestCheckNumber() const {
     int64_t highest = -1;
     for (const AssignCheckEntry& check : m_checks) {

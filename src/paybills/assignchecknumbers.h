@@ -24,6 +24,7 @@ class CAssignCheckList {
     void AddCheck(const CName& payee, DateType32 date, const BalType& amount);  // to his check, if he has one
     const AssignCheckEntry* FindCheck(const CName& payee) const;                // null: he has none
     void SetPayeeCheckNumber(const CName& payee, const char* number);
+    bool UpdateCheck(const CName& payee, DateType32 date, const char* number, const BalType& amount);
     const std::vector<AssignCheckEntry>& GetList() const { return m_checks; }
     bool HasChecks() const { return !m_checks.empty(); }
     int64_t GetHighestCheckNumber() const;  // of those that are digits only; -1: there is none

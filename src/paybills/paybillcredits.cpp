@@ -41,6 +41,15 @@ bool CPayBillsForm::AgreesToClearDiscountsAndCredits() {
     return OneTimeMessage(nullptr, kClearsDiscountsAndCredits, nullptr, nullptr, nullptr) != kOneTimeCancel;
 }
 
+HRESULT CPayBillsForm::ClearDiscounts() {
+    const ManyChanges changes(*this);
+    for (PayBillsTxlItem& bill : m_billsTxList) {
+        if (IsZero(bill.GetDiscount())) continue;
+        if (const HRESULT refused = bill.SetDiscount(BalType_ZERO_DOLLAR); FAILED(refused)) return refused;
+    }
+    return kOk;
+}
+
 // --- By themselves ---
 
 void CPayBillsForm::AutoApplyDiscountCredits(PayBillsTxlItem& bill) {

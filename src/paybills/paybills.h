@@ -64,6 +64,7 @@ class CPayBillsForm : public CTransactionForm {
     void UnapplyCredits(uint32_t bill);
     void UncheckBills(uint32_t credit);  // that use it
     static bool AgreesToClearDiscountsAndCredits();
+    HRESULT ClearDiscounts();
 
   private:
     friend HRESULT DoPayBill(const PayBillsRequest& request);

@@ -121,6 +121,7 @@ class CReceivePaymentsForm : public CTransactionForm,
 
     // --- Receipts (recvpmtsreceipts.cpp) ---
     static bool PrintPaymentReceipt(CTransaction* payment);
+    static bool PrintPaymentReceiptForEmail(CTransaction* payment) { return PrintPaymentReceipt(payment); }
     static int32_t ShowAndGetPaymentReceiptTypeHelper();           // 1: the user wants to choose a template
     static void SetCurrentPayRcptTransTempalteId(int32_t recNum);  // 0: the company's
     int32_t OnPrint() override;
@@ -137,6 +138,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     static bool InstantFundingEligible() {
         return IsInstantFundingEnabled() && IsEligibleForInstantFunding();
     }
+    static bool IsRebillMerchant();
     static uint32_t CreditCardPaymentRowsInTable();
     void HideAlertBar();
     void HideAlertBarFromOtherAccess();

@@ -233,6 +233,10 @@ bool Form::IsEligibleForInstantFunding() {
     return IsRemoteValue("MERCHANT", "INSTANT_FUNDING_ENABLED", "true");
 }
 
+bool Form::IsRebillMerchant() {
+    return IsRemoteValue("MERCHANT", "REBILL_MERCHANT", "true");
+}
+
 void Form::ShowHideInstantFundingIcon() {
     const bool isOffered = InstantFundingEligible() && m_card.GetProcessReceivePmtState() != kProcessedOnline;
     Show({kInstantDeposit}, isOffered);

@@ -50,6 +50,7 @@ class CCreditMemoUI : public CCardSaleUI {
     FormSaveReturnType OnSave(int16_t button) override;
     void OnCreateRefundCheck();
     void ApplyCreditToInvoice();
+    int32_t SaveAndAskAction(bool first);  // as SaveChangesAndContinueEdit
     void OnOnlineCredit() { GetOnlinePaymentUI()->SetIsOnlinePayment(1); }
     void OnOnlineCreditReceipt();
     bool MayUseCredit();  // a refusal is told

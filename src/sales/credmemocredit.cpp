@@ -74,6 +74,11 @@ void CCreditMemoUI::OnCreateRefundCheck() {
     EditTrans(0, 0, TVIEW_CHECK, nullptr, kUseForm, 0, &payee);
 }
 
+int32_t CCreditMemoUI::SaveAndAskAction(bool first) {
+    FormQueryCloseActionType answer = kNotAsked;
+    return SaveChangesAndContinueEdit(first, &answer, false, true, false);
+}
+
 void CCreditMemoUI::ApplyCreditToInvoice() {
     if (!FeaturePermissionAvailable(kCreditMemos, kActionChange, true)) return;
     if (ApproveLaunchFeature(kCreditMemos).ApproveAll().Failed() || !MayUseCredit()) return;

@@ -19,6 +19,8 @@ class CSalesOrderUI : public CSalesTxnUI {
     int16_t GetRibbonWPFContainerID() override { return 726; }
     int16_t GetStyleID() override { return 30060; }
     int16_t GetShipToComboBoxId() override { return 30081; }
+    int16_t GetShipToLabelID() override { return 0; }
+    int16_t GetShipToID(int32_t) override { return 0; }
     int16_t GetSerialOrLotColumnObjID() override { return 29; }
     int16_t GetBackorderColumnObjID() const override { return 16; }
     int16_t GetInvoicedQtyColumnObjID() const { return 14; }

@@ -106,6 +106,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void SetTitleString();
     void NameChanged();
     virtual void OnGotoTransfer();  // to the register of the current line
+    void OnCustomize();             // the editor of its template
     bool OnSelListElementChosen(FormWinTag* window, FormObjTag* object, int16_t objId,
                                 EdListResCritTag* entries, int32_t chosen);
 
@@ -290,6 +291,11 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     int16_t GetDescriptionColumnObjID() override { return OwnColumn(2); }
     virtual int16_t GetTitleObjID() { return OwnObject(608); }
     virtual int16_t GetNameFieldObjID() { return OwnObject(603); }
+    int16_t GetNameLabelObjID() { return OwnObject(602); }
+    int16_t GetAddressLabelID() { return OwnObject(613); }
+    int16_t GetAddressID(int32_t line) { return int16_t(OwnObject(615) + line); }
+    virtual int16_t GetShipToLabelID() { return OwnObject(620); }  // 0: it has none
+    virtual int16_t GetShipToID(int32_t line) { return int16_t(OwnObject(622) + line); }
     virtual int16_t GetAmountColumnObjID() { return OwnColumn(14); }
     virtual int16_t GetSiteColumnObjID() { return OwnColumn(44); }
     virtual int16_t GetRSBColumnObjID() { return OwnColumn(47); }
@@ -298,6 +304,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     virtual int16_t GetBasePriceColumnObjID() { return OwnColumn(48); }
     virtual int16_t GetPriceColumnObjID() { return OwnColumn(13); }
     virtual int16_t GetBackorderColumnObjID() const { return 30; }
+    int16_t GetReceivedColumnObjID() { return OwnColumn(12); }
     virtual int16_t GetReceivedStatusColumnObjID() { return OwnColumn(50); }
     virtual int16_t GetUnitColumnObjID() { return OwnColumn(33); }
     virtual int16_t GetTaxPercentColumnObjID() { return OwnFooterField(5); }

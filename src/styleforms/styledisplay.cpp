@@ -9,6 +9,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"
+#include "host/documents/templatedesigns/customization.h"
 #include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/listwindows/listwindow.h"
@@ -196,6 +197,14 @@ void CStyleUI::OnGotoTransfer() {
         const TargType stored(line->GetRecNum(), kFeatureOrdinary, 0, GetTransaction()->GetTViewType());
         LedgerViewsGoToRegister(line->GetAccnt(), stored, 1, 1, 0, 0);
     }
+}
+
+void CStyleUI::OnCustomize() {
+    if (!FormWinIsEditable(GetHFormWin())) return;
+    const CCustomStyle style = GetCustomStyle();
+    if (FormsCustomizationProcess("BasicCustomization", style, GetHFormWin()).Failed()) return;
+    SetCustomStyle(style);
+    FormWinRefreshObj(GetHFormWin(), GetStyleID());
 }
 
 bool CStyleUI::OnSelListElementChosen(FormWinTag*, FormObjTag*, int16_t objId, EdListResCritTag*,

@@ -12,6 +12,7 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/input.h"
+#include "src/banking/paymentstodeposit.h"
 #include "tests/deposits/banktest.h"
 #include "tests/support/printedtext.h"
 
@@ -166,6 +167,21 @@ TEST_F(Deposit, ACommandHandsInPaymentsAndAmounts) {
     user.Close();
     Run("kxw:deposit?LineItemDocNumList=41;42&LineItemAmountList=12.50");
     user.Expect("Deposit Total", "0.00");
+}
+
+TEST_F(Deposit, OtherLibrariesAskWhetherAnythingWaits) {
+    auto answers = [] {
+        std::string text;
+        for (const bool onlyPositive : {false, true})
+            for (const bool onlyCards : {false, true})
+                text += DepositFormShowsSomeUndepositedFunds(onlyPositive, onlyCards) ? "yes " : "no ";
+        return text;
+    };
+    EXPECT_EQ(answers(), "no no no no ");
+    Receive("-30.00", "Visa");
+    EXPECT_EQ(answers(), "yes yes no no ");
+    Receive("500.00", "Check");
+    EXPECT_EQ(answers(), "yes yes yes no ");
 }
 
 TEST_F(Deposit, RefusalsKeepWhatWasTyped) {

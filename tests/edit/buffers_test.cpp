@@ -186,6 +186,13 @@ TEST_F(Buffers, ARowHoldsNoMoreThanItsFields) {
     BalType* quantity = nullptr;
     row.GetMutableQnty(&quantity);
     *quantity = String2Qnty("3");
+    BalType *price = nullptr, *total = nullptr;
+    row.GetMutableUnitPrice(&price);
+    row.GetMutableNomTotal(&total);
+    *price = String2Qnty("4");
+    *total = String2Qnty("12");
+    EXPECT_EQ(row.GetUnitPrice(), String2Qnty("4"));
+    EXPECT_EQ(row.GetNomTotal(), String2Qnty("12"));
     row.SetAccnt(checking);
     EXPECT_EQ(row.GetQnty(), String2Qnty("3"));
     row.Clear();

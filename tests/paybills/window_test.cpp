@@ -4,6 +4,8 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
+#include "src/framework/formcommands.h"
+#include "src/paybills/assignchecknumbers.h"
 #include "src/paybills/discountcredits.h"
 #include "src/paybills/paybills.h"
 #include "tests/paybills/paybillstest.h"
@@ -66,6 +68,30 @@ TEST_F(PayBillsWindow, ACommandOpensItOnTheBillsThatItNamesAndAnotherLeavesItSo)
     user.Expect("Ending Balance", "-340.00");
     ScriptThread::Step([&] { ExecuteCommand("kxw:paybills?SortBy=3&ShowAllBills=false"); });
     user.Expect("Ending Balance", "-340.00");
+}
+
+TEST_F(PayBillsWindow, AllDiscountsAreClearedAtOnce) {
+    PrefGetPrefHandle()->SetAutoDiscInPayBills(true);
+    Begin();
+    Tick("A1");
+    Tick("A2");
+    user.Expect("Ending Balance", "-1,380.00");
+    auto& form = *static_cast<CPayBillsForm*>(FormOfWindow(FrontFormWindow()));
+    ScriptThread::Step([&] { EXPECT_EQ(form.ClearDiscounts(), kOk); });
+    user.ExpectCell(RowOf("A1"), "Disc. Used", "0.00");
+}
+
+TEST_F(PayBillsWindow, ACheckToBeNumberedIsChangedByItsPayee) {
+    CAssignCheckList checks;
+    CName ash, birch;
+    ash.StringToItem("Ash");
+    birch.StringToItem("Birch");
+    checks.AddCheck(ash, NullDate(), String2Bal("10"));
+    EXPECT_TRUE(checks.UpdateCheck(ash, NullDate(), "117", String2Bal("12.50")));
+    EXPECT_FALSE(checks.UpdateCheck(birch, NullDate(), "118", String2Bal("1")));
+    ASSERT_TRUE(checks.FindCheck(ash));
+    EXPECT_EQ(checks.FindCheck(ash)->amount, String2Bal("12.50"));
+    EXPECT_EQ(checks.GetHighestCheckNumber(), 117);
 }
 
 TEST_F(PayBillsWindow, ItFollowsTermsAndRights) {

@@ -1,8 +1,10 @@
 // The walk through a day of payments stands in examples/getting-paid.play.
 
+#include "host/documents/postingmodel/receivedpayment.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/view.h"
+#include "src/framework/formcommands.h"
 #include "src/receivables/recvpmtstabledata.h"
 #include "tests/payments/paymentstest.h"
 #include "tests/support/typingmeanwhile.h"
@@ -139,6 +141,38 @@ TEST_F(Payments, TheCreditMemoThatShowsAnOverpaymentIsNeverPosted) {
     user.Answer("Yes");
     Refused("counts already");
     EXPECT_EQ(Open(), "-50.00");
+}
+
+TEST_F(Payments, ACreditIsAppliedByItsNumberAsFarAsItGoes) {
+    Begin("50");
+    user.Click("Save & New");
+    user.Answer("OK");
+    uint32_t credit = 0;
+    for (const OpenLine& line :
+         OpenLines(CAccnt(KxEnumerations::kSpecialReceivables, kMakeMissing, 0, kFeatureOrdinary), 0,
+                   OpenSide::kBoth))
+        if (line.open.IsNegative()) credit = line.line;
+    user.Type("Received from", "Ann");
+    const struct {
+        uint32_t credit;
+        const char *amount, *credits;
+        HRESULT answer;
+    } cases[] = {{credit, "-1", "0.00", kErrCreditNegative},
+                 {credit, "50.01", "0.00", kErrCreditTooSmall},
+                 {first, "1", "0.00", kErrNoSuchCredit},
+                 {credit, "20", "20.00", kOk},
+                 {credit, "30", "50.00", kOk},
+                 {credit, "0.01", "50.00", kErrCreditTooSmall}};
+    auto& payment = static_cast<CReceivedPayment&>(*FormOfWindow(FrontFormWindow())->GetTransaction());
+    for (const auto& each : cases) {
+        ScriptThread::Step([&] {
+            CInvoiceTxItem& row = *payment.GetInvoiceList()->GetRow(0);
+            EXPECT_EQ(row.ApplyCredit(each.credit, String2Bal(each.amount)), each.answer) << each.amount;
+            EXPECT_EQ(row.creditsApplied, String2Bal(each.credits)) << each.amount;
+        });
+    }
+    user.Click("Save");
+    EXPECT_EQ(Open(), "50.00 200.00 300.00");
 }
 
 TEST_F(Payments, ACreditIsSpentOnceByTwoPrograms) {

@@ -67,6 +67,27 @@ TEST_F(StyleFormTest, OpensFromTheMenuAndWithWhatTheCommandBrings) {
     EXPECT_EQ(BalanceOf("Sales:Parts"), "-3.90");
 }
 
+// What other libraries ask a form about itself, and where they lead it.
+TEST_F(StyleFormTest, NamesItsFieldsAndGoesToTheInvoiceThatItIsTold) {
+    const uint32_t first = Store();
+    user.Click("Save & New");
+    const std::pair<int16_t, int16_t> fields[] = {
+        {Form().GetNameLabelObjID(), 602},     {Form().GetAddressLabelID(), 613},
+        {Form().GetAddressID(2), 617},         {Form().GetShipToLabelID(), 620},
+        {Form().GetReceivedColumnObjID(), 12}, {Form().GetShipToID(4), 626}};
+    for (const auto& [answer, id] : fields) EXPECT_EQ(answer, id);
+    EXPECT_FALSE(Form().GetHasAttachments());
+
+    int16_t button = 0;
+    ScriptThread::Step([&] { Form().SetMasterRecId(int32_t(first), &button); });
+    EXPECT_EQ(button, kButtonKeepSaved);
+    user.Expect("Customer:Job", "Cooper Interiors");
+    EXPECT_EQ(FormWinGetRecNo(FrontFormWindow()), first);
+    button = 0;
+    ScriptThread::Step([&] { Form().SetMasterRecId(int32_t(first), &button); });
+    EXPECT_EQ(button, 0) << "it is there already";
+}
+
 TEST_F(StyleFormTest, RevertingBringsTheTemplateBackToo) {
     CCustomStyle narrow = MakeNarrowTemplate();
     const uint32_t recNum = Store();

@@ -45,7 +45,8 @@ void CInvoiceTxItem::Compute() {
     applied = IsNonZero(payment) || (IsOrder() && applied);
 }
 
-// A discount or credit that is taken off again leaves the payment as it was, as far as the money is still there.
+// A discount or credit that is taken off again leaves the payment as it was, as far as the money is still
+// there.
 void CInvoiceTxItem::RegainPayment() {
     const bool takesAll = m_list->m_payer.AmountFollowsRows();
     const BalType back = takesAll ? m_gaveWay : std::min(m_gaveWay, m_list->GetUnapplied());
@@ -179,4 +180,31 @@ HRESULT CInvoiceTxItem::TakeUpCredits() {
     m_list->m_credits.Recount();
     Changed();
     return kOk;
+}
+
+HRESULT CInvoiceTxItem::ValidateCreditAmount(const ARCreditItem& credit, const BalType& amount) const {
+    if (amount.IsNegative()) return kErrCreditNegative;
+    if (amount > credit.available) return kErrCreditTooSmall;
+    return amount > GetLeftToPay() ? kErrCreditTooLarge : kOk;
+}
+
+HRESULT CInvoiceTxItem::ApplyCredit(uint32_t creditLine, const BalType& typed) {
+    const BalType amount = Qnty2Bal(typed);
+    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    ARCreditsList& credits = m_list->m_credits;
+    credits.AddDocument(lineRecNum);
+    ARCreditItem* credit = credits.FindCreditByRecNum(creditLine);
+    HRESULT refused = credit ? ValidateCreditAmount(*credit, amount) : kErrNoSuchCredit;
+    if (SUCCEEDED(refused)) refused = LockRow();
+    if (FAILED(refused)) return refused;
+    if (!credits.LockCredit(*credit, &m_list->m_lastLock))
+        return m_list->ReportLockError(m_list->m_lastLock.state == kLockDeleted ? kErrCreditDeleted
+                                                                                : kErrCreditInUse);
+    CAppliedCreditsList& links = credits.GetAppliedCreditsList();
+    const AppliedCreditLink* before = links.FindLink(lineRecNum, creditLine);
+    if (!links.UpdateLink(lineRecNum, creditLine, before ? before->amount + amount : amount))
+        return kErrLinkRefused;
+    credit->changed = true;
+    refused = TakeUpCredits();
+    return FAILED(refused) ? refused : m_list->CheckForChanges();
 }

@@ -87,6 +87,9 @@ class CInvoiceTxItem {
     HRESULT ValidateLineDiscount(const BalType& amount) const;
 
     // --- Other credits: the list's links say which, and the row follows them ---
+    // So much more of the credit on that line. 1: another user has changed one of the charges meanwhile.
+    HRESULT ApplyCredit(uint32_t creditLine, const BalType& amount);
+    HRESULT ValidateCreditAmount(const ARCreditItem& credit, const BalType& amount) const;
     HRESULT TakeUpCredits();  // after the links were changed elsewhere; may lower the payment
     HRESULT ValidateCreditsApplied(const BalType& amount) const;
     BalType GetDueWithoutCredits() const;  // were none of the links of the credits list there
@@ -106,7 +109,7 @@ class CInvoiceTxItem {
     CInvoiceTxList* m_list;
     BalType m_open;                       // as stored
     BalType m_settledHere, m_ownCredits;  // stored too: by the payer's own lines, by credits that it applied
-    BalType m_gaveWay;  // of the payment, to discount and credits
+    BalType m_gaveWay;                    // of the payment, to discount and credits
     int32_t m_writeCount = 0;
     bool m_isTouched = false, m_isFixed = false;
     mutable std::optional<BalType> m_discountTaken;

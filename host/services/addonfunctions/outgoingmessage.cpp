@@ -48,6 +48,10 @@ COutgoingMessage::~COutgoingMessage() {
     if (!m_folder.empty()) std::filesystem::remove_all(m_folder, none);
 }
 
+TViewType COutgoingMessage::GetTransactionType() const {
+    return m_transactions.empty() ? TVIEW_ANY : MasterType::GetViewByMasterId(m_transactions.front());
+}
+
 std::filesystem::path COutgoingMessage::Folder() {
     static int count = 0;
     if (m_folder.empty()) m_folder = UserTemporaryFolder() + "message" + std::to_string(++count);

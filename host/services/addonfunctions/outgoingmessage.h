@@ -35,6 +35,7 @@ class COutgoingMessage {
     virtual HRESULT EditAndSend() = 0;
     virtual HRESULT Send() = 0;  // as it is, into the out box; a failure is for TellWhyNotSent
     const std::vector<File>& GetFiles() const { return m_files; }
+    TViewType GetTransactionType() const;  // TVIEW_ANY: it is about none
     // The file stays the caller's, and is there until the message is sent.
     void SetAttachedTxnFile(const std::filesystem::path& file) { m_files.push_back({file.filename(), file}); }
 
