@@ -12,13 +12,14 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
+#include "host/books/postingkernel/voidedlinks.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 
 namespace {
 
 BalType Taken(const TargType& line, bool isByAmount) {
-    return BalAbs(isByAmount ? line.GetForeignAmount() : line.GetQuantity());
+    return isByAmount ? BalAbs(line.GetForeignAmount()) : QuantityTakenBy(line);
 }
 
 bool TakesMoreThanBefore(const TransTag* previous, const TargType& line) {
@@ -50,11 +51,8 @@ Since HappenedSince(const TargType& line) {
     const LinkTypeType other = !IsOfPurchases(type)     ? type
                                : type == kLinkOrderBill ? kLinkOrderReceipt
                                                         : kLinkOrderBill;
-    Sql taker(
-        "SELECT master FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType IN (?, ?) "
-        "AND master <> ? AND id > ? ORDER BY id DESC");
-    taker.With(line.GetLinkedLine(), type, other, line.GetMasterRecNum(), moment.lastNumber);
-    if (taker.Next()) since.taker = uint32_t(taker.Int(0));
+    since.taker = FindClaimSince(line, other,
+                                 moment.isHeld ? moment.lastNumber : LastNumberBeforeVoid(line.GetRecNum()));
     return since;
 }
 
@@ -121,6 +119,7 @@ bool AreOrdersStillLeft(const TransTag* previous, const TransTag& saved) {
         const bool isTaker = line->GetLinkedLine() && line->GetLinkType() != kNoLink;
         if (!isTaker || !TakesMoreThanBefore(previous, *line)) continue;
         if (asked.insert(line->GetLinkedLine()).second && !IsStillLeft(saved, *line)) return false;
+        if (previous) NoteLaterClaim(line->GetRecNum());
     }
     return true;
 }

@@ -67,10 +67,11 @@ struct Taker {
 
 std::vector<Taker> TakersOf(uint32_t line, bool byAmount, uint32_t except) {
     Sql row(
-        "SELECT id, view, linkType, abs(foreignAmount), abs(quantity) FROM line "
+        "SELECT id, view, linkType, abs(foreignAmount), "
+        "abs(coalesce(quantity, iif(foreignAmount <> 0, ?, 0))) FROM line "
         "WHERE linkedLine = ? AND linkedLine > 0 AND master <> ?");
     std::vector<Taker> takers;
-    for (row.With(line, except); row.Next();) {
+    for (row.With(BalType_ONE_QUANTITY, line, except); row.Next();) {
         takers.push_back({uint32_t(row.Int(0)), TViewType(row.Int(1)), LinkTypeType(row.Int(2)),
                           byAmount ? row.Balance(3) : row.Balance(4, kBalQuantity)});
     }
@@ -140,6 +141,11 @@ void StorePart(uint32_t line, const Part& part) {
 
 BalType OrderProgress::LeftAfter(const BalType& taken) const {
     return isClosed || taken >= ordered ? BalType(isByAmount ? 0 : kBalQuantity, 0) : ordered - taken;
+}
+
+BalType QuantityTakenBy(const TargType& line) {
+    if (line.GetQuantity().HasFigure()) return BalAbs(line.GetQuantity());
+    return IsNonZero(line.GetForeignAmount()) ? BalType_ONE_QUANTITY : BalType(kBalQuantity, 0);
 }
 
 OrderProgress ReadOrderProgress(uint32_t line, uint32_t except) {

@@ -26,6 +26,9 @@ struct OrderProgress {
   private:
     BalType LeftAfter(const BalType& taken) const;
 };
+// In base units; a line without a quantity has an amount for one.
+BalType QuantityTakenBy(const TargType& line);
+
 // Of a stored line. `except`: what that transaction has taken does not count, as while it is edited.
 OrderProgress ReadOrderProgress(uint32_t line, uint32_t except = 0);
 

@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/voidedlinks.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
 
@@ -80,6 +81,9 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
     if (!before.GetRecNum()) return;  // nothing names a new line yet
     if (now.GetIsSource() && now.GetDate() != before.GetDate()) MoveOwnedLinks(now);
     if (!IsSameCharge(before, now)) m_discounts.merge(DiscountsOn(now.GetRecNum()));
+    if (HasFigures(before) && !HasFigures(now) && now.GetCleared() == kCleared)
+        KeepLinksOfVoid(now.GetRecNum());
+    if (!HasFigures(before) && HasFigures(now)) m_relinked.merge(LinkAgainTo(now.GetRecNum()));
     const bool isOwed =
         DoAccntTypesMatch(before.GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
     if (IsVoided(before, now) || (isOwed && !IsSameDebt(before, now))) {

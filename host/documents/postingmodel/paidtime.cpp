@@ -113,7 +113,8 @@ bool ListUnpaidTime(TActList* list, const TActCriteria& criteria) {
 bool IsTimeStillUnpaid(const TransTag& purchase, const TransTag& before) {
     const int32_t payee = purchase.GetTarget(0)->GetName().GetRecNum();
     const auto isNew = [&](const TargType& line) {
-        return PaysTime(line) && !Find(&before, line.GetRecNum());
+        const TargType* stored = Find(&before, line.GetRecNum());
+        return PaysTime(line) && !(stored && PaysTime(*stored));  // a void has let go of it
     };
     TActList worked;
     std::vector<PaidWork> paid;

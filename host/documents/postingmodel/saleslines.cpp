@@ -167,7 +167,7 @@ BalType CInvoiceItemTarget::GetBackorderedQty() const {
     const TransTag& lines = *m_transaction->GetTEditHandle()->t;
     for (int32_t n = 1; const TargType* line = lines.GetTarget(n); ++n) {
         if (line->GetLinkedLine() == Line().GetLinkedLine())
-            progress.received = progress.received + BalAbs(line->GetQuantity());
+            progress.received = progress.received + QuantityTakenBy(*line);
     }
     return QuantityOfOrder(Line(), progress, progress.Left());
 }

@@ -12,7 +12,9 @@
 #include "host/books/postingkernel/paymentrequests.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/uselinks.h"
+#include "host/books/postingkernel/voidedlinks.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/formeritems.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/relinking.h"
@@ -67,9 +69,7 @@ bool HasVoidMark(const TargType& source) {
 
 bool HasFigures(const TransTag& trans) {
     for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
-        if (IsNonZero(line->GetForeignAmount()) || IsNonZero(line->GetAmount()) ||
-            IsNonZero(line->GetQuantity()))
-            return true;
+        if (HasFigures(*line)) return true;
     }
     return false;
 }
@@ -121,11 +121,25 @@ HRESULT CTransaction::Void() {
 
 namespace {
 
-bool WasReconciled(const TransTag& stored, uint32_t line) {
+const TargType* LineOf(const TransTag& stored, uint32_t line) {
     int32_t n = 0;
     while (stored.GetTarget(n) && stored.GetTarget(n)->GetRecNum() != line) ++n;
-    const TargType* before = stored.GetTarget(n);
+    return stored.GetTarget(n);
+}
+
+bool WasReconciled(const TransTag& stored, uint32_t line) {
+    const TargType* before = LineOf(stored, line);
     return before && before->GetCleared() == kCleared && IsNonZero(before->GetAmount());
+}
+
+// What the line had used before it was voided. The save asks whether that is still left.
+void TakeAgain(TargType& line, const TargType& stored) {
+    if (!HasFigures(line) || line.GetLinkedLine() || line.GetBilledCost()) return;
+    if (!HasFigures(stored)) {
+        LineLink(TakenBeforeVoid(line)).PutOn(line);
+    } else if (IsTakeover(stored.GetLinkType()) && stored.GetItem() == line.GetItem()) {
+        LineLink(stored).PutOn(line);
+    }
 }
 
 }  // namespace
@@ -136,14 +150,18 @@ void CTransaction::TakeBackVoid() {
     const auto isOfVoid = [this](const TargType& line) {
         return line.GetCleared() == kCleared && !WasReconciled(*m_edit->oldT, line.GetRecNum());
     };
+    for (int32_t n = 1; TargType* line = GetRecNum() ? m_edit->t->GetTarget(n) : nullptr; ++n) {
+        const TargType* stored = LineOf(*m_edit->oldT, line->GetRecNum());
+        if (stored && (isOfVoid(*line) || !HasFigures(*stored))) TakeAgain(*line, *stored);
+    }
     if (!GetRecNum() || !HasFigures(*m_edit->t) || !isOfVoid(Source())) return;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
         if (isOfVoid(*line)) line->SetCleared(kNotCleared);
     }
-    if (!IsVoid()) return;
+    if (!HasVoidMark(Source())) return;
     const Util::TString memo = Source().GetStrMemo();
     const int32_t mark = std::min(VoidMark().GetLength() + 1, memo.GetLength());
-    Source().SetStrMemo(memo.Mid(mark, memo.GetLength() - mark));
+    SetMemo(memo.Mid(mark, memo.GetLength() - mark));
 }
 
 // --- Deleting ---

@@ -1,0 +1,98 @@
+#include "host/books/postingkernel/voidedlinks.h"
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/companyfile.h"
+
+namespace {
+
+const CompanySchema kVoidedLinks(
+    "CREATE TABLE IF NOT EXISTS voided_link(line INTEGER PRIMARY KEY, "
+    "master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, item INTEGER NOT NULL, "
+    "linkedLine INTEGER NOT NULL, linkedView INTEGER NOT NULL, linkType INTEGER NOT NULL, "
+    "isReceipt INTEGER NOT NULL, billedCost INTEGER NOT NULL, lastNumber INTEGER NOT NULL);"
+    "CREATE INDEX IF NOT EXISTS voided_link_master ON voided_link(master);"
+    "CREATE INDEX IF NOT EXISTS voided_link_to ON voided_link(linkedLine) WHERE linkedLine > 0");
+
+// Lines have the number of the moment when they were new.
+const CompanySchema kLaterClaims(
+    "CREATE TABLE IF NOT EXISTS later_claim(line INTEGER PRIMARY KEY, "
+    "master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, number INTEGER NOT NULL);"
+    "CREATE INDEX IF NOT EXISTS later_claim_master ON later_claim(master)");
+
+bool IsThere(uint32_t line) {
+    const TargType stored(line, kFeatureLookOnly);
+    return stored.GetRecNum() && HasFigures(stored);
+}
+
+}  // namespace
+
+bool HasFigures(const TargType& line) {
+    return IsNonZero(line.GetForeignAmount()) || IsNonZero(line.GetAmount()) || IsNonZero(line.GetQuantity());
+}
+
+TargType TakenBeforeVoid(const TargType& line) {
+    TargType taken;
+    Sql row(
+        "SELECT item, linkedLine, linkedView, linkType, isReceipt, billedCost FROM voided_link WHERE line = "
+        "?");
+    if (!row.With(line.GetRecNum()).Next() || row.Int(0) != line.GetItem().GetRecNum()) return taken;
+    const auto cost = uint32_t(row.Int(5));
+    const uint32_t source = cost ? cost : uint32_t(row.Int(1));
+    if (!IsThere(source)) return taken;
+    taken.SetTargToLink(source, nullptr, TViewType(row.Int(2)));
+    taken.SetLinkType(LinkTypeType(row.Int(3)));
+    taken.SetIsReceipt(row.Int(4) != 0);
+    taken.SetBilledCost(cost);
+    return taken;
+}
+
+void KeepLinksOfVoid(uint32_t line) {
+    Sql keep(
+        "INSERT OR REPLACE INTO voided_link SELECT id, master, coalesce(item, 0), coalesce(linkedLine, 0), "
+        "coalesce(linkedView, 0), coalesce(linkType, 0), coalesce(isReceipt, 0), coalesce(billedCost, 0), "
+        "(SELECT last FROM counter WHERE name = 'transaction') FROM line "
+        "WHERE id = ?1 AND (linkedLine > 0 OR billedCost > 0) OR linkedLine = ?1 AND linkedLine > 0");
+    keep.With(line).Run();
+}
+
+std::set<uint32_t> LinkAgainTo(uint32_t line) {
+    std::set<uint32_t> takers;
+    Sql former(
+        "SELECT former.line, former.linkType FROM voided_link former JOIN line taker ON taker.id = "
+        "former.line "
+        "WHERE former.linkedLine = ? AND former.linkedLine > 0 AND coalesce(taker.linkedLine, 0) = 0 "
+        "AND coalesce(taker.item, 0) = former.item AND (taker.quantity <> 0 OR taker.foreignAmount <> 0)");
+    for (former.With(line); former.Next();) {
+        if (IsTakeover(LinkTypeType(former.Int(1)))) takers.insert(uint32_t(former.Int(0)));
+    }
+    Sql link(
+        "UPDATE line SET (linkedLine, linkedView, linkType, isReceipt) = "
+        "(SELECT linkedLine, linkedView, linkType, isReceipt FROM voided_link WHERE line = id) WHERE id = ?");
+    for (const uint32_t taker : takers) {
+        link.With(taker).Run();
+        NoteLaterClaim(taker);
+    }
+    return takers;
+}
+
+uint32_t LastNumberBeforeVoid(uint32_t line) {
+    Sql row("SELECT lastNumber FROM voided_link WHERE line = ?");
+    return row.With(line).Next() ? uint32_t(row.Int(0)) : UINT32_MAX;
+}
+
+void NoteLaterClaim(uint32_t line) {
+    Sql("DELETE FROM voided_link WHERE line = ?").With(line).Run();
+    Sql("INSERT OR REPLACE INTO later_claim SELECT id, master, ? FROM line WHERE id = ?")
+        .With(NextCompanyNumber("transaction"), line)
+        .Run();
+}
+
+uint32_t FindClaimSince(const TargType& line, LinkTypeType other, uint32_t number) {
+    Sql taker(
+        "SELECT master, max(id, coalesce((SELECT number FROM later_claim WHERE line = id), 0)) AS latest "
+        "FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType IN (?, ?) AND master <> ? "
+        "AND latest > ? ORDER BY latest DESC");
+    taker.With(line.GetLinkedLine(), line.GetLinkType(), other, line.GetMasterRecNum(), number);
+    return taker.Next() ? uint32_t(taker.Int(0)) : 0;
+}
