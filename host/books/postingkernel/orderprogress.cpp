@@ -68,7 +68,7 @@ struct Taker {
 std::vector<Taker> TakersOf(uint32_t line, bool byAmount, uint32_t except) {
     Sql row(
         "SELECT id, view, linkType, abs(foreignAmount), "
-        "abs(coalesce(quantity, iif(foreignAmount <> 0, ?, 0))) FROM line "
+        "abs(coalesce(quantity, iif(isSale AND foreignAmount <> 0, ?, 0))) FROM line "
         "WHERE linkedLine = ? AND linkedLine > 0 AND master <> ?");
     std::vector<Taker> takers;
     for (row.With(BalType_ONE_QUANTITY, line, except); row.Next();) {
@@ -145,7 +145,8 @@ BalType OrderProgress::LeftAfter(const BalType& taken) const {
 
 BalType QuantityTakenBy(const TargType& line) {
     if (line.GetQuantity().HasFigure()) return BalAbs(line.GetQuantity());
-    return IsNonZero(line.GetForeignAmount()) ? BalType_ONE_QUANTITY : BalType(kBalQuantity, 0);
+    return line.GetIsSale() && IsNonZero(line.GetForeignAmount()) ? BalType_ONE_QUANTITY
+                                                                  : BalType(kBalQuantity, 0);
 }
 
 OrderProgress ReadOrderProgress(uint32_t line, uint32_t except) {

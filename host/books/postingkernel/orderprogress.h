@@ -26,7 +26,7 @@ struct OrderProgress {
   private:
     BalType LeftAfter(const BalType& taken) const;
 };
-// In base units; a line without a quantity has an amount for one.
+// In base units. A sale whose quantity was emptied has the amount of one; a purchase receives none.
 BalType QuantityTakenBy(const TargType& line);
 
 // Of a stored line. `except`: what that transaction has taken does not count, as while it is edited.
