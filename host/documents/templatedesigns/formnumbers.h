@@ -8,8 +8,6 @@
 
 #include <cstdint>
 
-struct ResourceNode;
-
 class FormNumbers {
   public:
     static constexpr int16_t kNone = -1;
@@ -25,11 +23,12 @@ class FormNumbers {
     const char* TitleOf(int16_t usual) const;  // as the resource has it
 
   private:
-    explicit FormNumbers(const ResourceNode* resource) : m_resource(resource) {}
-    FormNumbers OfTable(int16_t type, const char* key) const;
-    const ResourceNode* Find(int16_t usual) const;
+    struct Index;
+    explicit FormNumbers(const Index* index) : m_index(index) {}
+    static const Index* Read(int16_t type, int32_t id);
+    const Index* ReadTable(int16_t type, const char* key) const;
 
-    const ResourceNode* m_resource;
+    const Index* m_index;
 };
 
 constexpr int16_t kUsualLineTable = 641;

@@ -6,6 +6,7 @@
 #include <charconv>
 #include <filesystem>
 #include <map>
+#include <unordered_map>
 
 #include "host/ground/baseruntime/ops.h"
 
@@ -49,6 +50,8 @@ struct HostModule {
 
     std::string name, folder;
     std::map<int16_t, Folder> types;
+    // What FindResource has answered: windows ask for the same ones with each key that is typed.
+    std::unordered_map<int64_t, const ResourceNode*> answers;
 
     Folder& Type(int16_t type) {
         auto [found, isNew] = types.try_emplace(type);
@@ -118,7 +121,7 @@ int32_t ResourceNode::Number(const char* childKey, int32_t otherwise) const {
 }
 
 HINSTANCE NewModule(const char* name, const std::string& folder) {
-    return new HostModule{name, folder, {}};
+    return new HostModule{name, folder, {}, {}};
 }
 
 std::string ProgramResourceFolder(const char* part) {
@@ -134,11 +137,15 @@ HINSTANCE GetKXWinInstance() {
 }
 
 const ResourceNode* FindResource(HINSTANCE module, int16_t type, int32_t id) {
-    return module ? module->Find(type, std::to_string(id)) : nullptr;
+    if (!module) return nullptr;
+    const auto [answer, isNew] = module->answers.try_emplace(int64_t(id) << 16 | uint16_t(type));
+    if (isNew) answer->second = module->Find(type, std::to_string(id));
+    return answer->second;
 }
 
 void ProvideResource(HINSTANCE module, int16_t type, int32_t id, ResourceNode content) {
     module->Type(type)[std::to_string(id)].content = std::make_unique<ResourceNode>(std::move(content));
+    module->answers.clear();  // others may be another name for this one
 }
 
 std::vector<const ResourceNode*> FindAllResources(HINSTANCE module, int16_t type) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/text.h"
@@ -43,22 +44,22 @@ KXCommandMap::~KXCommandMap() {
 
 bool KXCommandMap::Add(KXCommand* command) {
     if (!command) return false;
-    m_commands.emplace_back(command);
+    const auto& added = m_commands.emplace_back(command);
+    for (const Util::TString& text : {command->GetName(), command->GetCommand()})
+        m_byText.insert_or_assign(Util::FoldCase(text.c_str()), added);
     return true;
 }
 
 void KXCommandMap::Clear() {
     // The commands go when the map is empty already: their ends may look into it.
-    auto commands = std::move(m_commands);
-    m_commands.clear();
+    const auto commands = std::exchange(m_commands, {});
+    const auto byText = std::exchange(m_byText, {});
 }
 
 std::shared_ptr<KXCommand> KXCommandMap::FindShared(const char* name) const {
     if (!name) return nullptr;
-    const char* text = CurrentText(name);
-    auto found = std::find_if(m_commands.rbegin(), m_commands.rend(),
-                              [text](const auto& command) { return command->IsCalled(text); });
-    return found == m_commands.rend() ? nullptr : *found;
+    const auto found = m_byText.find(Util::FoldCase(CurrentText(name)));
+    return found == m_byText.end() ? nullptr : found->second;
 }
 
 std::shared_ptr<KXCommand> KXCommandMap::FindCovered(const KXCommand* covering) const {

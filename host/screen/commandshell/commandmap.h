@@ -3,6 +3,8 @@
 // 132. The later of two commands with the same text covers the earlier one.
 
 #include <memory>
+#include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "host/screen/commandshell/command.h"
@@ -28,6 +30,8 @@ class KXCommandMap {
   private:
     HWND m_window;
     std::vector<std::shared_ptr<KXCommand>> m_commands;  // in the order of adding
+    // The latest of each text, in small letters: menus and bars ask for hundreds at each turn.
+    std::unordered_map<std::string, std::shared_ptr<KXCommand>> m_byText;
 };
 
 extern KXCommandMap KXCommands;
