@@ -9,6 +9,7 @@
 
 #include "host/books/commonkit/usercontact.h"
 #include "host/program/desktop/desktop.h"
+#include "host/program/desktop/formpainter.h"
 #include "host/program/desktop/hostmenus.h"
 #include "host/program/desktop/misfits.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -42,8 +43,24 @@ struct MenusTest : SalesTest {
     }
 
     static void Measure(FormWinTag* window) {
-        ScriptThread::Step(
-            [=] { EXPECT_THAT(MisfitsOf(*window), testing::IsEmpty()) << window->title.c_str(); });
+        ScriptThread::Step([=] {
+            EXPECT_THAT(MisfitsOf(*window), testing::IsEmpty()) << window->title.c_str();
+            EXPECT_TRUE(PictureInParts(*window, WindowSize(*window)) == PictureInParts(*window, {300, 90}))
+                << window->title.c_str() << ": a part that is painted alone lacks something";
+        });
+    }
+
+    // As the screen is brought up to date: a part at a time, each without what lies elsewhere.
+    static QImage PictureInParts(const FormWinTag& window, const QSize& part) {
+        QImage picture(WindowSize(window), QImage::Format_RGB32);
+        for (int top = 0; top < picture.height(); top += part.height()) {
+            for (int left = 0; left < picture.width(); left += part.width()) {
+                QPainter painter(&picture);
+                painter.setClipRect(QRect({left, top}, part));
+                PaintWindow(painter, window, picture.size(), {.focused = window.manager->current}, {-1, -1});
+            }
+        }
+        return picture;
     }
 
     static void MeasureEveryTab(FormWinTag* window) {

@@ -41,14 +41,14 @@ void FormCanvas::Forget() {
 }
 
 void FormCanvas::ShowKeys(bool on) {
-    m_touch.showsKeys = on;
-    update();
+    if (std::exchange(m_touch.showsKeys, on) != on) update();
 }
 
 // --- Painting ---
 
-void FormCanvas::paintEvent(QPaintEvent*) {
+void FormCanvas::paintEvent(QPaintEvent* event) {
     QPainter painter(this);
+    painter.setClipRegion(event->region());  // tells the painter of the form what it can leave out
     painter.fillRect(rect(), QColor(Look::kGround));
     if (!m_window) return;
     PaintWindow(painter, *m_window, rect().size(), m_touch, m_pointer);
@@ -71,7 +71,6 @@ static int64_t CurrentRow(const FormObjTag& rows) {
 
 void FormCanvas::Sync() {
     if (!m_window || !m_isStale) return;
-    m_isStale = false;
     bool isFront = FrontFormWindow() == m_window;
     FormObjTag* focus = isFront ? m_window->manager->current : nullptr;
     if (!isFront) m_touch.showsKeys = false;  // Alt has opened a menu, and that another window
@@ -79,6 +78,7 @@ void FormCanvas::Sync() {
     FormObjTag* rows = focus && ScrollingOf(*focus) ? focus : nullptr;
     const int64_t row = rows ? CurrentRow(*rows) : -1;
     if (rows && (rows != m_seenRows || row != m_seenRow)) ShowRow(rows, row);
+    m_isStale = false;
     m_seenRows = rows;
     m_seenRow = row;
     PlaceEditor(focus);
@@ -134,9 +134,9 @@ bool FormCanvas::EditCell(TevraTableTag& table) {
 void FormCanvas::Scroll(FormObjTag* rows, int64_t top) {
     RowsLayout layout(*rows, SpotOf(rows).rect);
     ListObjTag* scrolling = ScrollingOf(*rows);
-    scrolling->top = int32_t(std::clamp<int64_t>(top, 0, layout.LastTop()));
     scrolling->shown = layout.WholeRows();
-    Changed();
+    const auto shownTop = int32_t(std::clamp<int64_t>(top, 0, layout.LastTop()));
+    if (std::exchange(scrolling->top, shownTop) != shownTop) Changed();
 }
 
 void FormCanvas::ShowRow(FormObjTag* rows, int64_t row) {
@@ -145,8 +145,8 @@ void FormCanvas::ShowRow(FormObjTag* rows, int64_t row) {
 }
 
 void FormCanvas::ShowCurrentRow() {
-    m_seenRows = nullptr;
-    Changed();
+    FormObjTag* focus = m_window->manager->current;
+    if (focus && ScrollingOf(*focus)) ShowRow(focus, CurrentRow(*focus));
 }
 
 // --- Mouse ---

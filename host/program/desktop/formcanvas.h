@@ -26,7 +26,7 @@ class FormCanvas : public QWidget {
     SearchBox& Search() { return m_search; }
     void ShowKeys(bool on);                       // underlines the access keys
     void ShowRow(FormObjTag* rows, int64_t row);  // of a table or list; scrolls as far as needed
-    void ShowCurrentRow();                        // with the next Sync, if it was scrolled away
+    void ShowCurrentRow();                        // if it was scrolled away
     void Scroll(FormObjTag* rows, int64_t top);
     void BringIntoSight(const QRect& place);  // in a window that is smaller than its form
 

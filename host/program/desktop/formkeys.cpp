@@ -263,12 +263,14 @@ bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     if (event->type() == QEvent::KeyRelease) return Release(canvas, *event);
     QPointer<FormCanvas> alive(&canvas);
     if (!event->text().isEmpty() || IsToLeave(*event)) canvas.ShowCurrentRow();
+    if (canvas.hasFocus())
+        canvas.Changed();  // after a click beside the fields the editor takes the keyboard back
     canvas.Sync();
     const bool leaves = IsToLeave(*event) && !IsForEditor(canvas, *event);
     bool isDone = Act(canvas, *event);
     if (alive && canvas.Window()) {
         if (isDone && leaves) canvas.Window()->selectsText = true;
-        canvas.Changed();
+        if (isDone) canvas.Changed();
         canvas.Sync();
     }
     return isDone;

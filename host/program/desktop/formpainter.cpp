@@ -53,6 +53,14 @@ bool IsLabelOfField(const FormObjTag& label) {
            Look::WithoutKey(title) == Look::WithoutKey(label.look->Text("title").c_str());
 }
 
+// With the title beside a field, the ring around the focus, and what else reaches beyond the object's room.
+QRect PlaceOf(const FormObjTag& object) {
+    constexpr int kAround = 8;
+    const QRect own = RectOf(object.rect);
+    const QRect whole = object.IsField() ? own | LabelRect(object) : own;
+    return whole.adjusted(-kAround, -kAround, kAround, kAround);
+}
+
 QString TitleOf(const FormObjTag& label) {
     const QString title = TextOf(label.title);
     if (IsLabelOfField(label)) return Look::AsLabel(title);
@@ -124,7 +132,13 @@ void FormPainter::PaintObject(const FormObjTag& object) {
     if (object.background >= 0)
         m_painter.fillRect(RectOf(object.rect), QColor(Look::TextColour(object.background, 0)));
     LetFormPaint(object);
+    if (!IsAskedFor(PlaceOf(object))) return;
     (this->*kPaint[size_t(object.type)])(object);
+}
+
+// A key that is typed changes little of a window.
+bool FormPainter::IsAskedFor(const QRect& place) const {
+    return !m_painter.hasClipping() || m_painter.clipBoundingRect().intersects(place);
 }
 
 // What stands behind the object is the form's: a banner, a frame around a group.
@@ -305,11 +319,13 @@ void FormPainter::PaintTable(const FormObjTag& object) {
     const QRgb lines = Look::kGridLine;
     int64_t end = layout.TopRow() + layout.ShownRows();
     if (RoleOf(object) == Role::kList) end = std::min(end, TableGetTotRows(&table));
-    for (int64_t row = layout.TopRow(); row < end; ++row) PaintRow(table, layout, row, lines);
+    for (int64_t row = layout.TopRow(); row < end; ++row) {
+        if (IsAskedFor(layout.Row(row))) PaintRow(table, layout, row, lines);
+    }
     if (end == 0) PaintNoRows(layout);
     m_painter.restore();
     if (m_touch.focused == &object) PaintWholeText(table, layout);
-    PaintTitles(table, layout);
+    if (IsAskedFor(layout.Header())) PaintTitles(table, layout);
     PaintRowsFrame(object, layout);
     if (table.footer) {
         m_painter.save();
@@ -395,22 +411,22 @@ void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& lay
 }
 
 // Where a record has no room for its whole name, its own says more than those that it belongs to.
-static void ShortenName(const TevraTableFieldType& field, int room, ShownCell& cell) {
+static QString TextFor(const TevraTableFieldType& field, const ShownCell& cell, int room) {
     const QString whole = TextOf(cell.text);
     const bool isElement = field.kind == kFieldElement || field.kind == kFieldElementAdd;
-    if (isElement && !cell.isBeingTyped && whole.contains(':') &&
-        Look::TextWidth(Look::kFaceText, whole) > room)
-        cell.text = ("\u2026" + whole.section(':', -1)).toUtf8().constData();
+    const bool isCut = isElement && !cell.isBeingTyped && whole.contains(':') &&
+                       Look::TextWidth(Look::kFaceText, whole) > room;
+    return isCut ? "\u2026" + whole.section(':', -1) : whole;
 }
 
 void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row, QRgb lines) {
-    ShownRow shown = GetShownRow(const_cast<TevraTableTag*>(&table), row);
+    const ShownRow& shown = layout.Shown(row);
     bool isCurrent = row == table.currentRow;
     QRgb ground = isCurrent ? Look::kChosen : row % 2 ? Look::kOddRow : Look::kPaper;
     QRgb colour = Look::TextColour(shown.textColour, Look::kText);
     for (const TableLayout::Column& column : layout.Columns()) {
         const TevraTableFieldType& field = table.fields[size_t(column.position)];
-        ShownCell& shownCell = shown.cells[size_t(column.position)];
+        const ShownCell& shownCell = shown.cells[size_t(column.position)];
         QRect cell = layout.Cell(row, column);
         m_painter.fillRect(cell, QColor(shownCell.isMatch ? Look::kMatch : ground));
         if (&column != &layout.Columns().back()) {
@@ -424,8 +440,7 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
             PaintEnteredCell(field, cell);
             room = TextRect(field, cell);
         }
-        ShortenName(field, room.width(), shownCell);
-        PaintCell(shownCell, room, Justification(field), colour);
+        PaintCell(shownCell, TextFor(field, shownCell, room.width()), room, Justification(field), colour);
     }
 }
 
@@ -462,7 +477,8 @@ void FormPainter::PaintEnteredCell(const TevraTableFieldType& field, const QRect
     draw(m_painter, drop, Look::kPlain);
 }
 
-void FormPainter::PaintCell(const ShownCell& shown, const QRect& room, int side, QRgb colour) {
+void FormPainter::PaintCell(const ShownCell& shown, const QString& text, const QRect& room, int side,
+                            QRgb colour) {
     if (shown.check >= 0) {
         QRect box(0, 0, Look::kCheckSize, Look::kCheckSize);
         box.moveCenter(room.center());
@@ -472,5 +488,5 @@ void FormPainter::PaintCell(const ShownCell& shown, const QRect& room, int side,
     Look::DrawLine(m_painter, room, Qt::AlignLeft | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel,
                    TextOf(shown.staticText));
     Look::DrawLine(m_painter, room, side | Qt::AlignVCenter, Look::kFaceText,
-                   shown.isLink ? Look::kAccent : colour, TextOf(shown.text));
+                   shown.isLink ? Look::kAccent : colour, text);
 }

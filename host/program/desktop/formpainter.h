@@ -59,7 +59,9 @@ class FormPainter {
     void PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row, QRgb lines);
     void PaintWholeText(const TevraTableTag& table, const TableLayout& layout);
     void PaintEnteredCell(const TevraTableFieldType& field, const QRect& cell);
-    void PaintCell(const struct ShownCell& shown, const QRect& room, int side, QRgb colour);
+    void PaintCell(const struct ShownCell& shown, const QString& text, const QRect& room, int side,
+                   QRgb colour);
+    bool IsAskedFor(const QRect& place) const;  // part of it lies where is painted now
     int StateOf(const FormObjTag& object) const;
     int KeyFlag() const { return m_touch.showsKeys ? Qt::TextShowMnemonic : Qt::TextHideMnemonic; }
 

@@ -28,8 +28,9 @@ bool IsForEditing(const QKeyEvent& event) {
 }
 
 bool MayBeShortcut(const QKeyEvent& event) {
-    bool isFunctionKey = event.key() >= Qt::Key_F1 && event.key() <= Qt::Key_F12;
-    return isFunctionKey || (event.modifiers() & Qt::ControlModifier);
+    const bool isFunctionKey = event.key() >= Qt::Key_F1 && event.key() <= Qt::Key_F12;
+    const bool isHeldOnly = event.key() >= Qt::Key_Shift && event.key() <= Qt::Key_Alt;
+    return isFunctionKey || (!isHeldOnly && (event.modifiers() & Qt::ControlModifier));
 }
 
 // Lines that begin alike, "Print Forms: Checks…" and "Print Forms: Invoices…", stand in a menu of their own.

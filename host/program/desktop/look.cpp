@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QFontMetrics>
+#include <QHash>
 #include <QLineEdit>
 #include <QPainterPath>
 #include <QPlainTextEdit>
@@ -119,8 +120,14 @@ bool HasKey(QString title, QChar letter) {
     return mark >= 0 && mark + 1 < title.size() && title[mark + 1].toUpper() == letter.toUpper();
 }
 
+// Windows ask for the same texts with each key that is typed, and measuring one takes as long as painting it.
 int TextWidth(Face face, const QString& text) {
-    return QFontMetrics(Font(face)).horizontalAdvance(text);
+    constexpr qsizetype kMostKept = 10'000;
+    static std::array<QHash<QString, int>, kFaces.size()> widths;
+    QHash<QString, int>& known = widths[face];
+    if (const auto width = known.constFind(text); width != known.cend()) return *width;
+    if (known.size() >= kMostKept) known.clear();
+    return known[text] = QFontMetrics(Font(face)).horizontalAdvance(text);
 }
 
 void DrawBox(QPainter& painter, const QRect& rect, int state) {
@@ -349,11 +356,11 @@ void DrawLine(QPainter& painter, const QRect& room, int flags, Face face, QRgb c
     painter.setFont(Font(face));
     painter.setPen(QColor(colour));
     int keys = flags & (Qt::TextShowMnemonic | Qt::TextHideMnemonic);
-    QFontMetrics metrics(Font(face));
-    int width = metrics.horizontalAdvance(keys ? WithoutKey(text) : text);
-    bool isCut = !(flags & Qt::TextWordWrap) && width > room.width();
-    painter.drawText(room, flags,
-                     isCut ? metrics.elidedText(text, Qt::ElideRight, room.width(), keys) : text);
+    const bool isCut =
+        !(flags & Qt::TextWordWrap) && TextWidth(face, keys ? WithoutKey(text) : text) > room.width();
+    painter.drawText(
+        room, flags,
+        isCut ? QFontMetrics(Font(face)).elidedText(text, Qt::ElideRight, room.width(), keys) : text);
 }
 
 // --- Qt's own widgets ---

@@ -6,7 +6,6 @@
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
 #include "host/screen/screenengine/iscell.h"
-#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
 
 namespace {
@@ -38,62 +37,6 @@ int LeastWidthOf(const TevraTableFieldType& field, int wanted) {
                         : Justification(field) == Qt::AlignRight ? kOfFigures
                                                                  : kLeastWidth;
     return std::min(wanted, std::max(WidthOfTitle(field), content));
-}
-
-std::vector<ShownRow> FirstLines(const TevraTableTag& table) {
-    constexpr int64_t kLinesLookedAt = 6;
-    std::vector<ShownRow> rows;
-    for (int64_t row = 0; row < std::min(kLinesLookedAt, TableGetTotRows(&table)); ++row)
-        rows.push_back(GetShownRow(const_cast<TevraTableTag*>(&table), row));
-    return rows;
-}
-
-// Where the stretching column is short of room it gets that of columns in which the first lines have nothing.
-std::vector<int> WidthsOf(const TevraTableTag& table, int available) {
-    constexpr int kReadableWidth = 240;
-    std::vector<int> widths;
-    int spare = available;
-    for (const TevraTableFieldType& field : table.fields) {
-        widths.push_back(field.visible ? WidthOf(field) : 0);
-        spare -= widths.back();
-    }
-    const auto stretching =
-        std::ranges::find_if(table.fields, [](auto& field) { return field.visible && field.stretches; });
-    if (stretching == table.fields.end()) return widths;
-    int& stretched = widths[size_t(stretching - table.fields.begin())];
-    stretched += spare;
-    int lacking = kReadableWidth - stretched;
-    const std::vector<ShownRow> rows = lacking > 0 ? FirstLines(table) : std::vector<ShownRow>();
-    for (size_t i = 0; i < widths.size() && lacking > 0 && !rows.empty(); ++i) {
-        const TevraTableFieldType& field = table.fields[i];
-        const bool isEmpty =
-            std::ranges::all_of(rows, [i](const ShownRow& row) { return row.cells[i].text.IsEmpty(); });
-        if (!isEmpty || !field.visible || field.stretches || field.chosenWidth ||
-            field.id == table.currentField)
-            continue;
-        const int given = std::min(widths[i] - LeastWidthOf(field, widths[i]), lacking);
-        widths[i] -= given;
-        stretched += given;
-        lacking -= given;
-    }
-    stretched = std::max(stretched, std::clamp<int>(stretching->width, kLeastWidth, kReadableWidth / 2));
-    return widths;
-}
-
-int WidthOfTexts(const std::vector<ShownRow>& rows, int position) {
-    int width = 0;
-    for (const ShownRow& row : rows) {
-        const QString text = TextOf(row.cells[size_t(position)].text);
-        width = std::max(width, Look::TextWidth(Look::kFaceText, text) + 2 * Look::kCellInset + 1);
-    }
-    return width;
-}
-
-// So that the first lines can be read, and something can be typed where the user is.
-int WidthOfLines(const TevraTableTag& table, const std::vector<ShownRow>& rows, int position) {
-    constexpr int kToTypeIn = 90;
-    const bool isUsed = table.fields[size_t(position)].id == table.currentField;
-    return std::max(isUsed ? kToTypeIn : 0, WidthOfTexts(rows, position));
 }
 
 int SumOf(const std::vector<int>& widths) {
@@ -202,10 +145,71 @@ int64_t RowsLayout::TopRowToShow(int64_t row) const {
 
 // --- Columns of a table ---
 
+const ShownRow& TableLayout::Shown(int64_t row) const {
+    const auto [shown, isNew] = m_shown.try_emplace(row);
+    if (isNew) shown->second = GetShownRow(const_cast<TevraTableTag*>(&m_table), row);
+    return shown->second;
+}
+
+int64_t TableLayout::EndOfFirstLines() const {
+    constexpr int64_t kLinesLookedAt = 6;
+    return std::min(kLinesLookedAt, TableGetTotRows(&m_table));
+}
+
+bool TableLayout::IsEmpty(int position, int64_t row, int64_t endRow) const {
+    while (row < endRow && Shown(row).cells[size_t(position)].text.IsEmpty()) ++row;
+    return row >= endRow;
+}
+
+int TableLayout::WidthOfTexts(int position, int64_t row, int64_t endRow) const {
+    int width = 0;
+    for (; row < endRow; ++row) {
+        const QString text = TextOf(Shown(row).cells[size_t(position)].text);
+        width = std::max(width, Look::TextWidth(Look::kFaceText, text) + 2 * Look::kCellInset + 1);
+    }
+    return width;
+}
+
+// So that the first lines can be read, and something can be typed where the user is.
+int TableLayout::WidthOfFirstLines(int position) const {
+    constexpr int kToTypeIn = 90;
+    const bool isUsed = m_table.fields[size_t(position)].id == m_table.currentField;
+    return std::max(isUsed ? kToTypeIn : 0, WidthOfTexts(position, 0, EndOfFirstLines()));
+}
+
+// Where the stretching column is short of room it gets that of columns in which the first lines have nothing.
+std::vector<int> TableLayout::WidthsOfColumns(int available) const {
+    constexpr int kReadableWidth = 240;
+    std::vector<int> widths;
+    int spare = available;
+    for (const TevraTableFieldType& field : m_table.fields) {
+        widths.push_back(field.visible ? WidthOf(field) : 0);
+        spare -= widths.back();
+    }
+    const auto stretching =
+        std::ranges::find_if(m_table.fields, [](auto& field) { return field.visible && field.stretches; });
+    if (stretching == m_table.fields.end()) return widths;
+    int& stretched = widths[size_t(stretching - m_table.fields.begin())];
+    stretched += spare;
+    int lacking = kReadableWidth - stretched;
+    for (size_t i = 0; i < widths.size() && lacking > 0 && EndOfFirstLines() > 0; ++i) {
+        const TevraTableFieldType& field = m_table.fields[i];
+        if (!field.visible || field.stretches || field.chosenWidth || field.id == m_table.currentField ||
+            !IsEmpty(int(i), 0, EndOfFirstLines()))
+            continue;
+        const int given = std::min(widths[i] - LeastWidthOf(field, widths[i]), lacking);
+        widths[i] -= given;
+        stretched += given;
+        lacking -= given;
+    }
+    stretched = std::max(stretched, std::clamp<int>(stretching->width, kLeastWidth, kReadableWidth / 2));
+    return widths;
+}
+
 TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     : RowsLayout(*table.object, room), m_table(table) {
     const int start = room.left() + kLine, available = room.width() - 2 * kLine - ScrollBar().width();
-    const std::vector<int> widths = WidthsOf(table, available);
+    const std::vector<int> widths = WidthsOfColumns(available);
     int left = start;
     for (size_t position = 0; position < table.fields.size(); ++position) {
         if (!table.fields[position].visible) continue;
@@ -219,14 +223,12 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
 // Columns that are too wide together give up what their first lines can spare, then all but the room for a
 // figure or their title, and if that is not enough all become narrower still, so that none is out of reach.
 void TableLayout::Squeeze(int available) {
-    const std::vector<ShownRow> rows = FirstLines(m_table);
     std::vector<int> wide, ofLines, least, ofTitles, none(m_columns.size());
     for (const Column& column : m_columns) {
         const TevraTableFieldType& field = m_table.fields[size_t(column.position)];
         wide.push_back(column.width);
         least.push_back(LeastWidthOf(field, column.width));
-        ofLines.push_back(
-            std::clamp(WidthOfLines(m_table, rows, column.position), least.back(), column.width));
+        ofLines.push_back(std::clamp(WidthOfFirstLines(column.position), least.back(), column.width));
         ofTitles.push_back(std::min(least.back(), WidthOfTitle(field)));
     }
     const std::vector<int>* narrow = &none;
@@ -250,43 +252,22 @@ void TableLayout::Squeeze(int available) {
     }
 }
 
-// Asked at each keystroke, so only what is long is measured.
-bool TableLayout::IsFigureCut(int64_t endRow) const {
-    constexpr int kWidestLetter = 9;
-    for (const Column& column : m_columns) {
-        if (Justification(m_table.fields[size_t(column.position)]) != Qt::AlignRight) continue;
-        const int room = column.width - 2 * Look::kCellInset - 1;
-        for (int64_t row = TopRow(); row < endRow; ++row) {
-            const Util::TString text =
-                TableGetFieldText(const_cast<TevraTableTag*>(&m_table), row, column.position);
-            if (text.GetLength() * kWidestLetter > room &&
-                Look::TextWidth(Look::kFaceText, TextOf(text)) > room)
-                return true;
-        }
-    }
-    return false;
-}
-
 // A text that is cut can be guessed, a figure can't: one that is too wide for its column takes room from
 // columns in which the rows on screen have nothing, then from texts.
 void TableLayout::WidenForFigures() {
     constexpr int64_t kRowsLookedAt = 40;
     const int64_t end =
         std::min(TableGetTotRows(&m_table), TopRow() + std::min<int64_t>(ShownRows(), kRowsLookedAt));
-    if (!IsFigureCut(end)) return;
-    std::vector<ShownRow> rows;
-    for (int64_t row = TopRow(); row < end; ++row)
-        rows.push_back(GetShownRow(const_cast<TevraTableTag*>(&m_table), row));
     std::vector<int> lacking, ofEmpty, ofTexts;  // below 0: it can spare that
     for (const Column& column : m_columns) {
         const TevraTableFieldType& field = m_table.fields[size_t(column.position)];
-        const bool isEmpty = std::ranges::all_of(
-            rows, [&](const ShownRow& row) { return row.cells[size_t(column.position)].text.IsEmpty(); });
+        const bool isEmpty = IsEmpty(column.position, TopRow(), end);
         const bool isFigure = Justification(field) == Qt::AlignRight,
                    isUsed = field.id == m_table.currentField;
         const int spare = isUsed ? 0 : std::max(0, column.width - kLeastWidth);
-        lacking.push_back(
-            isFigure && !isEmpty ? std::max(0, WidthOfTexts(rows, column.position) - column.width) : 0);
+        lacking.push_back(isFigure && !isEmpty
+                              ? std::max(0, WidthOfTexts(column.position, TopRow(), end) - column.width)
+                              : 0);
         ofEmpty.push_back(isEmpty ? spare : 0);
         ofTexts.push_back(isEmpty || isFigure || field.kind == kFieldDate ? 0 : spare);
     }

@@ -7,8 +7,10 @@
 #include <QRect>
 #include <QStringList>
 #include <array>
+#include <map>
 #include <vector>
 
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/records.h"
 
 class RowsLayout {
@@ -60,6 +62,9 @@ class TableLayout : public RowsLayout {
     TableLayout(const TevraTableTag& table, const QRect& room);
 
     const std::vector<Column>& Columns() const { return m_columns; }
+    // What the row shows. It is read once, for measuring and for painting: a layout doesn't outlive the
+    // event.
+    const ShownRow& Shown(int64_t row) const;
     QRect Cell(int64_t row, const Column& column) const;
     QRect Cell(int64_t row, int16_t column) const;       // by the column's id; empty when it is not shown
     QString CutText(int64_t row, int16_t column) const;  // of a cell too small for it; else empty
@@ -74,10 +79,15 @@ class TableLayout : public RowsLayout {
     std::array<Resized, 2> DragBorder(int border, int x) const;  // the columns on both sides
 
   private:
+    int64_t EndOfFirstLines() const;
+    std::vector<int> WidthsOfColumns(int available) const;
+    bool IsEmpty(int position, int64_t row, int64_t endRow) const;
+    int WidthOfTexts(int position, int64_t row, int64_t endRow) const;
+    int WidthOfFirstLines(int position) const;
     void Squeeze(int available);
-    bool IsFigureCut(int64_t endRow) const;
     void WidenForFigures();
 
     const TevraTableTag& m_table;
+    mutable std::map<int64_t, ShownRow> m_shown;
     std::vector<Column> m_columns;
 };
