@@ -61,14 +61,17 @@ class EntryPainter : public QStyledItemDelegate {
     DropShape m_shape;
 };
 
-int WidthOf(const QStringList& entries) {
+// A list may have 20,000 entries, so only the longest are measured.
+int WidthOf(QStringList entries) {
+    constexpr qsizetype kMostMeasured = 50;
+    const auto end = entries.begin() + std::min(entries.size(), kMostMeasured);
+    std::ranges::partial_sort(entries, end, std::ranges::greater(), &QString::size);
     int width = 0;
-    for (const QString& entry : entries) {
-        width = std::max(width,
-                         Look::TextWidth(Look::kFaceText, entry) + (entry.contains('\t') ? kColumnGap : 0));
-        if (width > kMostWidth) return kMostWidth;
+    for (auto entry = entries.begin(); entry != end; ++entry) {
+        const int gap = entry->contains('\t') ? kColumnGap : 0;
+        width = std::max(width, Look::TextWidth(Look::kFaceText, *entry) + gap);
     }
-    return width + 2 * Look::kTextInset + 2;
+    return std::min(width + 2 * Look::kTextInset + 2, kMostWidth);
 }
 
 }  // namespace
