@@ -11,7 +11,6 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formmanager.h"
-#include "host/services/tabulate/plainreport.h"
 #include "src/banking/deposit.h"
 #include "src/banking/depositobjects.h"
 #include "src/framework/module.h"
@@ -153,35 +152,19 @@ std::vector<DepositSlip::Row> TotalsOf(const CDeposit& deposit) {
             row(total, deposit.GetAmount())};
 }
 
-void PrintSummary(const CDeposit& deposit) {
-    PlainReport report{
-        "Deposit Summary",
-        TitleOf(deposit),
-        {{"Chk No.", 70}, {"PmtMethod", 90}, {"Rcd From", 170}, {"Memo", 170}, {"Amount", 90, true}},
-        {}};
-    auto add = [&report](const DepositSlip::Row& row, bool isTotal) {
-        report.rows.push_back(
-            {{row.number, row.method, row.receivedFrom, row.memo, row.amount}, {}, isTotal});
-    };
-    for (const SlipRow& row : RowsOf(deposit)) add(Shown(deposit, row), false);
-    for (const DepositSlip::Row& row : TotalsOf(deposit)) add(row, true);
-    PrintReport(report);
-}
-
 // Fills in the slip for the teller, and the summary below it.
 class CPrintDepSlip {
   public:
     explicit CPrintDepSlip(const CDeposit& deposit) : m_deposit(deposit) {}
 
-    bool PrintForm() {
-        LoadDepositIntoSlip();
+    bool PrintForm(DepositPrintType type) {
+        LoadDepositIntoSlip(type == kPrintSlip && PageOutputDepositSlipUseAlternateRows(GetKXWinInstance()));
         BuildFieldDataToPrint();
-        return PrintDepositSlip(m_slip);
+        return type == kPrintSlip ? PrintDepositSlip(m_slip) : PrintDepositSummary(m_slip);
     }
 
   private:
-    void LoadDepositIntoSlip() {
-        const bool merges = PageOutputDepositSlipUseAlternateRows(GetKXWinInstance());
+    void LoadDepositIntoSlip(bool merges) {
         for (const SlipRow& row : merges ? BuildMergedSlipRows(RowsOf(m_deposit)) : RowsOf(m_deposit))
             AddSlipRow(row);
         m_slip.totals = TotalsOf(m_deposit);
@@ -227,7 +210,7 @@ int32_t CDepositForm::DoPrint(DepositPrintType type) {
     if (!ValidateDepositForPrint(deposit, type)) return kOk;
     const bool hasChanged = deposit.HasChanged();
     if (hasChanged && FormMgrSaveNStay(GetFormMgr()) != kSaved) return kErrFailure;
-    type == kPrintSlip ? void(CPrintDepSlip(deposit).PrintForm()) : PrintSummary(deposit);
+    CPrintDepSlip(deposit).PrintForm(type);
     if (hasChanged) FormWinRestart(GetHFormWin());
     return kOk;
 }

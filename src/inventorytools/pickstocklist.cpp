@@ -109,8 +109,9 @@ char* PrintPickStockListProc(void* data, PListMsgTag message, int32_t row, int64
         return TitlesOf(*pTrans);
     }
     if (size_t(row) > g_rows.size()) return nullptr;
+    constexpr char kToBeFilledIn[] = "______";
     const ShelfRow& shelf = g_rows[size_t(row - 1)];
     return CatStrings(nullptr, 0, shelf.site.c_str(), shelf.bin.c_str(), shelf.item.c_str(),
                       shelf.memo.c_str(), shelf.quantity.c_str(),
-                      pTrans->GetTViewType() == TVIEW_SALESORDER ? " " : nullptr, nullptr);
+                      pTrans->GetTViewType() == TVIEW_SALESORDER ? kToBeFilledIn : nullptr, nullptr);
 }

@@ -1,6 +1,7 @@
 #include "src/payables/billprint.h"
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/term.h"
@@ -36,7 +37,8 @@ class BillPages {
         AddTaxes(pages.back().table);
         if (ShowsCosts())
             pages.back().table.totals.push_back(
-                {(std::string(Title()) + " Total").c_str(), Money(BalAbs(m_source.GetForeignAmount()))});
+                {(std::string(Title()) + " Total").c_str(),
+                 GrandMoney(BalAbs(m_source.GetForeignAmount()), m_source.GetCurrency()), true});
         return pages;
     }
 
@@ -51,7 +53,7 @@ class BillPages {
     }
     const char* Title() const { return IsCredit() ? "Credit" : IsReceipt() ? "Item Receipt" : "Bill"; }
     BalType Shown(const BalType& value) const { return IsCredit() ? -value : value; }
-    Util::TString Money(const BalType& amount) const { return MoneyText(amount, m_source.GetCurrency()); }
+    Util::TString Money(const BalType& amount) const { return FigureText(amount, m_source.GetCurrency()); }
 
     LineList Lines(int32_t first, int32_t count) const {
         LineList lines;
@@ -74,19 +76,17 @@ class BillPages {
         const MasterType& master = *m_bill.GetMaster();
         PaperSlip page;
         page.title = Title();
+        page.number = m_source.GetDocument();
         page.heading = heading;
-        page.company = CompanyBlock();
         page.addresseeLabel = "Vendor";
         page.addressee = AddressBlock(m_bill);
-        page.facts = {{"Date", DateToString(master.GetDate())}, {"Ref. No.", m_source.GetDocument()}};
-        if (m_edit.view == TVIEW_BILL) {
-            page.facts.push_back({"Bill Due", DateToString(m_source.GetDueDate())});
-            page.facts.push_back({"Terms", master.GetTerms().GetName()});
-        }
-        if (!IsReceipt() && m_edit.transaction && m_edit.transaction->IsPaid()) page.stamp = "PAID";
-        page.table.wraps = true;
+        page.identity = {{"Date", DateToString(master.GetDate())}, {"Ref. No.", m_source.GetDocument()}};
+        if (m_edit.view == TVIEW_BILL)
+            page.terms = {{"Terms", master.GetTerms().GetName()},
+                          {"Bill Due", DateToString(m_source.GetDueDate())}};
+        page.terms.push_back({"Memo", m_source.GetStrMemo()});
+        if (!IsReceipt() && m_edit.transaction && m_edit.transaction->IsPaid()) page.stamp = "Paid";
         page.table.isShaded = KillSwitchHelper::IsFeatureEnabled("BILL_SLIP", "Shading");
-        page.memo = m_source.GetStrMemo();
         return page;
     }
 
@@ -94,72 +94,44 @@ class BillPages {
         return line.GetUnit().IsValid() ? line.GetUnit() : CUnit(line.GetItem().GetUnitSet().GetBaseRecNum());
     }
 
-    static void DropColumn(PaperTable& table, ptrdiff_t column) {
-        table.columns.erase(table.columns.begin() + column);
-        for (auto& row : table.rows) row.erase(row.begin() + column);
+    static Util::TString ClassOf(const TargType& line) {
+        return PrefGetPrefHandle()->GetUseClasses() ? Util::TString(line.GetClass().GetName()) : "";
     }
 
-    // The class stands last.
-    static void DropUnusedClass(PaperTable& table) {
-        if (!PrefGetPrefHandle()->GetUseClasses()) DropColumn(table, std::ssize(table.columns) - 1);
-    }
-
-    // What no line says anything in takes no room, and the amounts stand over their total.
-    static void Arrange(PaperTable& table) {
-        for (ptrdiff_t column = std::ssize(table.columns); column-- > 0;) {
-            const bool isEmpty = std::ranges::all_of(
-                table.rows, [column](const auto& row) { return row[size_t(column)].IsEmpty(); });
-            if (isEmpty && !table.rows.empty()) DropColumn(table, column);
-        }
-        const auto amount = std::ranges::find_if(
-            table.columns, [](const auto& column) { return std::string_view(column.title) == "Amount"; });
-        if (amount == table.columns.end()) return;
-        const ptrdiff_t place = amount - table.columns.begin();
-        std::rotate(amount, amount + 1, table.columns.end());
-        for (auto& row : table.rows) std::rotate(row.begin() + place, row.begin() + place + 1, row.end());
-    }
-
-    // Answers what the row adds to the total.
-    BalType PrintItemsTableRow(PaperTable& table, const TargType* line) const {
+    // Answers what the row adds to the total. A column where no row says anything isn't printed.
+    BalType PrintItemsTableRow(PaperTable& table, const TargType* line, bool showsUnits) const {
         const bool isPlain = LosesLandedCost(*line);
         const BalType amount = Shown(isPlain ? line->GetTargetOriginalAmount() : line->GetNetAmount());
-        table.rows.push_back(
-            {line->GetItem().GetQualifiedName(), line->GetStrMemo(), Money2Str(Shown(GetUOMTargQty(line))),
-             UnitOf(*line).GetAbbv(),
-             Money2Str(isPlain ? line->GetTargetOriginalCost() : line->GetEnteredPrice(), kMoneyRate),
-             Money(amount), CustomerOf(*line), line->GetClass().GetName()});
+        const BalType cost = isPlain ? line->GetTargetOriginalCost() : line->GetEnteredPrice();
+        table.rows.push_back({line->GetItem().GetQualifiedName(), line->GetStrMemo(),
+                              Money2Str(Shown(GetUOMTargQty(line))),
+                              showsUnits ? Util::TString(UnitOf(*line).GetAbbv()) : "",
+                              ShowsCosts() ? Money2Str(cost, kMoneyRate) : "",
+                              ShowsCosts() ? Money(amount) : "", CustomerOf(*line), ClassOf(*line)});
         return line->IsSum() ? BalType_ZERO_DOLLAR : amount;
     }
 
     PaperSlip Items(const LineList& lines) const {
-        constexpr ptrdiff_t kUnit = 3, kCost = 4, kAmount = 5;
         PaperSlip page = Head("Items");
         PaperTable& table = page.table;
-        table.columns = {{"Item", 20},       {"Description", 25},  {"Qty", 10, true},    {"U/M", 7},
-                         {"Cost", 14, true}, {"Amount", 16, true}, {"Customer:Job", 20}, {"Class", 15}};
-        BalType total = BalType_ZERO_DOLLAR;
-        for (const TargType* line : lines) total = total + PrintItemsTableRow(table, line);
-        DropUnusedClass(table);
-        if (ShowsCosts()) {
-            table.totals = {{"Item Total", Money(total)}};
-        } else {
-            for (const ptrdiff_t column : {kAmount, kCost}) DropColumn(table, column);
-        }
-        const bool hasUnits =
+        table.columns = {{"Item"},       {"Description"},  {"Qty", true},    {"U/M"},
+                         {"Cost", true}, {"Amount", true}, {"Customer:Job"}, {"Class"}};
+        const bool showsUnits =
             std::ranges::any_of(lines, [](const TargType* line) { return ShowsUnit(*line); });
-        if (!hasUnits) DropColumn(table, kUnit);
-        Arrange(table);
+        BalType total = BalType_ZERO_DOLLAR;
+        for (const TargType* line : lines) total = total + PrintItemsTableRow(table, line, showsUnits);
+        if (ShowsCosts()) table.totals = {{"Item Total", Money(total)}};
         return page;
     }
 
     PaperSlip Expenses(const LineList& lines, bool isIntercompany) const {
         PaperSlip page = Head(isIntercompany ? "Intercompany Transactions" : "Expenses");
         PaperTable& table = page.table;
-        table.columns = {{"Account", 27},
-                         {"Memo", 30},
-                         {"Amount", 20, true},
-                         {isIntercompany ? "Company" : "Customer:Job", 25},
-                         {"Class", 20}};
+        table.columns = {{"Account"},
+                         {"Memo"},
+                         {"Amount", true},
+                         {isIntercompany ? "Company" : "Customer:Job"},
+                         {"Class"}};
         BalType total = BalType_ZERO_DOLLAR;
         for (const TargType* line : lines) {
             if (LosesLandedCost(*line)) continue;
@@ -167,11 +139,9 @@ class BillPages {
             total = total + amount;
             table.rows.push_back({line->GetAccnt().GetQualifiedName(), line->GetStrMemo(), Money(amount),
                                   isIntercompany ? Util::TString(line->GetEntity()) : CustomerOf(*line),
-                                  line->GetClass().GetName()});
+                                  ClassOf(*line)});
         }
-        DropUnusedClass(table);
         table.totals = {{isIntercompany ? "Intercompany Total" : "Expense Total", Money(total)}};
-        Arrange(table);
         return page;
     }
 
@@ -193,9 +163,7 @@ bool BillPrintSlip::PrintSlip(TEditTag* edit, bool, bool withoutLandedCost) {
     if (const std::string number = edit->t->GetTarget(0)->GetDocument(); !number.empty())
         title += " " + number;
     return PrintSlips(title.c_str(), edit->view == TVIEW_ITEMRECEIPT ? kFormOfItemReceipts : kFormOfBills,
-                      [&](SlipJob& job) {
-                          for (const PaperSlip& page : pages) job.Print(page);
-                      });
+                      [&](SlipJob& job) { job.Print(pages); });
 }
 
 bool PrintBillUsingTrans(CTransaction* bill) {

@@ -1,5 +1,6 @@
 #include "src/payables/bpaystub.h"
 
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/permissions.h"
@@ -28,19 +29,17 @@ Util::TString DirectDepositNote(const CName& vendor) {
 PaperSlip StubOf(const TransTag& payment, ToldCredits& told) {
     const TargType& source = *payment.GetTarget(0);
     const bool isCheck = payment.GetMaster()->GetView() == TVIEW_BILLCHECK;
-    const Util::TString amount = MoneyText(-source.GetForeignAmount(), source.GetCurrency());
     PaperSlip stub;
     stub.title = "Bill Payment Stub";
-    stub.company = CompanyBlock();
+    stub.number = source.GetDocument();
     stub.addresseeLabel = "Vendor";
     stub.addressee = AddressBlock(payment);
-    stub.facts = {{"Date", DateToString(payment.GetMaster()->GetDate())},
-                  {isCheck ? "Check No." : "Ref. No.", source.GetDocument()},
-                  {"Amount", amount}};
+    stub.identity = {{"Date", DateToString(payment.GetMaster()->GetDate())},
+                     {isCheck ? "Check No." : "Ref. No.", source.GetDocument()}};
     if (payment.GetMaster()->GetIsDirectDepositPaymentMethod())
-        stub.facts.push_back({"Paid by", DirectDepositNote(source.GetName())});
+        stub.terms = {{"Paid by", DirectDepositNote(source.GetName())}};
     stub.table = BuildBillPaymentDetail(payment, told);
-    stub.table.totals = {{"Amount Paid", amount}};
+    stub.table.totals = {{"Amount Paid", GrandMoney(-source.GetForeignAmount(), source.GetCurrency()), true}};
     return stub;
 }
 
@@ -59,7 +58,7 @@ int32_t PrintFormsList(const std::vector<uint32_t>& payments, bool preview) {
     const bool isPrinted = PrintSlips("Bill Payment Stubs", kFormOfStubs, [&](SlipJob& job) {
         DoWorking(nullptr, int32_t(stubs.size()), 0, TextOf(kTextPrinting), 1);
         for (const PaperSlip& stub : stubs) {
-            job.Print(stub);
+            job.Print({&stub, 1});
             Percent(1);
         }
         EndWorking();

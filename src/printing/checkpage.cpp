@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/payitem.h"
@@ -53,28 +54,25 @@ bool IsOnVoucher(const TargType* line) {
     return !line->GetDontPrintTarg() || line->GetItem().GetType() == KxEnumerations::kItemGroupEnd;
 }
 
-// Lines that find no room are summed up in the last row.
-PaperTable VoucherOfLines(const TransTag& check) {
+PaperVoucher VoucherOfLines(const TransTag& check) {
     if (check.GetMaster()->GetView() == TVIEW_PAYCHECK)
-        return VoucherOfPaycheck(check, PaperCheck::kVoucherRows - PaperCheck::kMessageRows);
+        return VoucherOfPaycheck(check, PaperVoucher::kRows - PaperVoucher::kMessageRows);
     const CAccnt bank = check.GetTarget(0)->GetAccnt();
     const bool isFull = CheckPrefs::GetFullVoucher();
-    const bool namesLines = isFull || check.GetMaster()->GetView() == TVIEW_LIABCHECK;
-    const std::vector<const TargType*> lines = EnteredLines(check);
-    const bool isTooLong = size_t(std::ranges::count_if(lines, &IsOnVoucher)) > PaperCheck::kVoucherRows;
-    PaperTable table;
-    table.columns = {{namesLines ? "For" : "", namesLines ? 40 : 2}, {"Memo", 44}, {"Amount", 16, true}};
-    BalType rest = BalType_ZERO_DOLLAR;
-    for (const TargType* line : lines) {
-        if (isTooLong && table.rows.size() == PaperCheck::kVoucherRows - 1) {
-            if (!line->IsSum()) rest = rest + AmountAtBank(*line, bank);
-        } else if (IsOnVoucher(line)) {
-            table.rows.push_back({isFull || line->GetPayItem().IsValid() ? SubjectOf(*line) : Util::TString(),
-                                  line->GetStrMemo(),
-                                  MoneyText(AmountAtBank(*line, bank), bank.GetCurrency())});
-        }
+    PaperVoucher table;
+    table.columns = {{"For"}, {"Memo"}, {"Amount", true}};
+    table.money = [currency = bank.GetCurrency()](const BalType& amount) {
+        return FigureText(amount, currency);
+    };
+    BalType hidden = BalType_ZERO_DOLLAR;  // of lines for which a later one speaks
+    for (const TargType* line : EnteredLines(check)) {
+        const BalType amount = AmountAtBank(*line, bank);
+        if (!line->IsSum()) hidden = hidden + amount;
+        if (!IsOnVoucher(line)) continue;
+        table.amounts.push_back(std::exchange(hidden, BalType_ZERO_DOLLAR));
+        table.rows.push_back({isFull || line->GetPayItem().IsValid() ? SubjectOf(*line) : Util::TString(),
+                              line->GetStrMemo(), table.money(amount)});
     }
-    if (isTooLong) table.rows.push_back({"", "Further lines", MoneyText(rest, bank.GetCurrency())});
     return table;
 }
 
@@ -116,8 +114,8 @@ PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told) {
     page.voucher = check.GetMaster()->GetView() == TVIEW_BILLCHECK
                        ? BuildBillPaymentDetail(check, told, !source.GetAccnt().IsForeignCurrency())
                        : VoucherOfLines(check);
-    if (page.voucher.rows.size() > PaperCheck::kVoucherRows)
-        page.voucher.rows.resize(PaperCheck::kVoucherRows);
-    page.voucher.totals = {{"Check Amount", page.amount}};
+    const CCurrency& currency = source.GetAccnt().GetCurrency();
+    page.voucher.totals = {
+        {"Check Amount", GrandMoney(-AmountAtBank(source, source.GetAccnt()), currency), true}};
     return page;
 }

@@ -15,10 +15,18 @@ Util::TString TextOf(PrintText text) {
     return MsgText(int32_t(text)).Get(GetTabrixInstance(), kTexts);
 }
 
+static bool IsAtHome(const CCurrency& currency) {
+    return currency.IsNotValid() || currency == PrefGetPrefHandle()->GetHomeCurrency();
+}
+
+Util::TString FigureText(const BalType& amount, const CCurrency& currency) {
+    return IsAtHome(currency) ? Money2Str(amount)
+                              : Money2StrWithCurrencyFormat(amount, 0, currency.GetForeignCurrencyFormat());
+}
+
 Util::TString MoneyText(const BalType& amount, const CCurrency& currency) {
-    if (currency.IsNotValid() || currency == PrefGetPrefHandle()->GetHomeCurrency()) return Money2Str(amount);
-    const Util::TString figure = Money2StrWithCurrencyFormat(amount, 0, currency.GetForeignCurrencyFormat());
-    return (std::string(currency.GetCode()) + " " + figure.c_str()).c_str();
+    const Util::TString figure = FigureText(amount, currency);
+    return IsAtHome(currency) ? figure : Util::TString(currency.GetCode()) + " " + figure;
 }
 
 Util::TString CompanyBlock() {

@@ -29,7 +29,8 @@ enum PrintText : int16_t {
 };
 Util::TString TextOf(PrintText text);
 
-Util::TString MoneyText(const BalType& amount, const CCurrency& currency);  // names a foreign currency
+Util::TString FigureText(const BalType& amount, const CCurrency& currency);  // as it is written there
+Util::TString MoneyText(const BalType& amount, const CCurrency& currency);   // names a foreign currency
 Util::TString CompanyBlock();
 Util::TString AddressBlock(const TransTag& trans);  // with the name that stands on a check
 

@@ -1,5 +1,7 @@
 #include "src/printing/paystub.h"
 
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -12,31 +14,39 @@ namespace {
 constexpr const char* kKinds[] = {"Earnings",  "Addition",    "Employee tax",
                                   "Deduction", "Company tax", "Company contribution"};
 
+void AddRow(PaperVoucher& table, const char* item, const Util::TString& text) {
+    table.rows.push_back({item, text, "", ""});
+    table.amounts.push_back(BalType_ZERO_DOLLAR);
+}
+
 // What the company pays on top stands in a column of its own, so that the last one adds up to the net pay.
-std::vector<Util::TString> RowOf(const char* name, PayItemKind kind, const BalType& amount) {
-    if (kind >= PayItemKind::kCompanyTax) return {name, kKinds[size_t(kind)], Money2Str(amount), ""};
-    return {name, kKinds[size_t(kind)], "", Money2Str(kind >= PayItemKind::kEmployeeTax ? -amount : amount)};
+void AddItem(PaperVoucher& table, const char* name, PayItemKind kind, const BalType& amount) {
+    const bool isOnTop = kind >= PayItemKind::kCompanyTax;
+    const BalType paid = isOnTop ? BalType_ZERO_DOLLAR : kind >= PayItemKind::kEmployeeTax ? -amount : amount;
+    table.rows.push_back(
+        {name, kKinds[size_t(kind)], isOnTop ? Money2Str(amount) : "", isOnTop ? "" : Money2Str(paid)});
+    table.amounts.push_back(paid);
 }
 
 }  // namespace
 
 // Where the items find no room, the sums of their kinds do.
-PaperTable VoucherOfPaycheck(const TransTag& paycheck, size_t mostRows) {
+PaperVoucher VoucherOfPaycheck(const TransTag& paycheck, size_t mostRows) {
     const PaycheckDetail detail = PaycheckDetail::Of(paycheck);
-    PaperTable table;
-    table.columns = {{"Item", 36}, {"", 30}, {"Paid by company", 18, true}, {"Amount", 16, true}};
-    table.rows.push_back(
-        {"Pay period", DateToString(detail.periodBegin) + " - " + DateToString(detail.periodEnd), "", ""});
-    if (detail.hours.minutes) table.rows.push_back({"Hours worked", detail.HoursText(), "", ""});
+    PaperVoucher table;
+    table.columns = {{"Item"}, {""}, {"Paid by company", true}, {"Amount", true}};
+    table.money = [](const BalType& amount) { return Money2Str(amount); };
+    AddRow(table, "Pay period", DateToString(detail.periodBegin) + " - " + DateToString(detail.periodEnd));
+    if (detail.hours.minutes) AddRow(table, "Hours worked", detail.HoursText());
     const bool hasRoom = table.rows.size() + detail.lines.size() <= mostRows;
     for (size_t n = 0; n < std::size(kKinds); ++n) {
         const PayItemKind kind = PayItemKind(n);
-        if (!hasRoom) table.rows.push_back(RowOf("All items", kind, detail.Sum(kind)));
+        if (!hasRoom) AddItem(table, "All items", kind, detail.Sum(kind));
         for (const auto& [item, amount] : detail.lines) {
-            if (hasRoom && item.GetKind() == kind) table.rows.push_back(RowOf(item.GetName(), kind, amount));
+            if (hasRoom && item.GetKind() == kind) AddItem(table, item.GetName(), kind, amount);
         }
     }
-    table.totals = {{"Net Pay", Money2Str(detail.Net())}};
+    table.totals = {{"Net Pay", GrandMoney(detail.Net(), CCurrency()), true}};
     return table;
 }
 
@@ -45,14 +55,14 @@ void PrintPayStub(const TransTag& paycheck) {
     const TargType& source = *paycheck.GetTarget(0);
     PaperSlip stub;
     stub.title = "Pay Stub";
-    stub.company = CompanyBlock();
     stub.addresseeLabel = "Employee";
     stub.addressee = AddressBlock(paycheck);
-    stub.memo = source.GetStrMemo();
-    stub.stamp = CTransaction::IsVoid(source) ? "VOID" : "";
-    stub.facts = {{"Pay date", DateToString(paycheck.GetMaster()->GetDate())}};
-    if (!source.GetToBePrinted()) stub.facts.push_back({"Check no.", source.GetDocument()});
+    stub.stamp = CTransaction::IsVoid(source) ? "Void" : "";
+    stub.identity = {{"Pay date", DateToString(paycheck.GetMaster()->GetDate())}};
+    if (!source.GetToBePrinted()) stub.identity.push_back({"Check no.", source.GetDocument()});
+    stub.terms = {{"Memo", source.GetStrMemo()}};
     stub.table = VoucherOfPaycheck(paycheck, SIZE_MAX);
-    PrintSlips(Util::TString("Pay Stub ") + source.GetName().GetName(), kFormOfNoKind,
-               [&](SlipJob& job) { job.Print(stub); });
+    PrintSlips(Util::TString("Pay Stub ") + source.GetName().GetName(), kFormOfNoKind, [&](SlipJob& job) {
+        job.Print({&stub, 1});
+    });
 }

@@ -5,7 +5,7 @@
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/statementcharges.h"
-#include "host/documents/templatedesigns/formcontent.h"
+#include "host/documents/templatedesigns/transactioncontent.h"
 #include "host/ground/baseruntime/companions.h"
 #include "src/framework/ledgerviews.h"
 #include "src/sales/reimbursables.h"

@@ -4,7 +4,7 @@
 
 #include "host/documents/postingmodel/sales2purchaseorderhelper.h"
 #include "host/documents/postingmodel/salesorder2invhelper.h"
-#include "host/documents/templatedesigns/formcontent.h"
+#include "host/documents/templatedesigns/transactioncontent.h"
 #include "host/screen/commandshell/menus.h"
 #include "src/sales/salesorder2invoice.h"
 #include "tests/orders/orderstest.h"
@@ -238,7 +238,7 @@ TEST_F(InvoicingTest, ThePickListHasWhatIsLeftAndNoPrices) {
     Sale<CSalesOrder> stored(order);
     const FormContent list = ContentOf(*stored.trans, *stored->GetFormStyle(), kPrintPickList);
     ASSERT_EQ(list.lines.size(), 1U);
-    EXPECT_EQ(list.lines[0].cells.back().toStdString(), "7");
+    EXPECT_THAT(list.lines[0].cells, testing::Contains(QString("7")));
     EXPECT_EQ(ContentOf(*stored.trans, *stored->GetFormStyle()).totals.back().text.toStdString(), "$620.00");
 }
 

@@ -57,9 +57,8 @@ TEST_F(TaxedPurchases, TheTaxIsOwedToTheVendorAndLessToTheAgency) {
     PrefGetPrefHandle()->SetTaxAppMeth(kWhenPaid);
     EXPECT_EQ(Due(), "");
     user.Click("Print");
-    EXPECT_THAT(
-        PrintedPages(PdfOutput::GetLastFile()).at(1),
-        testing::ContainsRegex("Expense Total +150.00\n[^\n]*State +24.00\n[^\n]*Bill Total +374.00"));
+    EXPECT_THAT(PrintedPages(PdfOutput::GetLastFile()).at(1),
+                testing::ContainsRegex("Expense Total +150.00\n+ *State +24.00\n+ *Bill Total +\\$374.00"));
     user.Close();
 
     // The vendor has rounded otherwise; as a credit all is the other way round.

@@ -258,7 +258,7 @@ TEST_F(Printing, ASlipShowsACreditWithoutSignAndAForeignBillInItsCurrency) {
     user.Close();
     user.Open("bill", "B1");
     user.Click("Print");
-    EXPECT_THAT(Pages().at(0), ContainsRegex("Expense Total +EUX ?200.00"));
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Expense Total +200.00\n+ *Bill Total +EUX 200.00"));
     EXPECT_THAT(Pages().at(0), Not(HasSubstr("300.00")));
 
     user.Click("Items");
@@ -269,7 +269,7 @@ TEST_F(Printing, ASlipShowsACreditWithoutSignAndAForeignBillInItsCurrency) {
     user.Click("Print");
     const std::vector<std::string> pages = Pages();
     ASSERT_EQ(pages.size(), 2u);
-    EXPECT_THAT(pages[0], ContainsRegex("Service +2 +30.00 +EUX 60.00"));
+    EXPECT_THAT(pages[0], ContainsRegex("Service +2 +30.00 +60.00"));
     EXPECT_THAT(pages[0], Not(HasSubstr("Bill Total")));
     EXPECT_THAT(pages[1], ContainsRegex("Bill Total +EUX 260.00"));
 }
@@ -323,7 +323,7 @@ TEST_F(Printing, ACreditStandsOnlyWithTheFirstPaymentOfItsBillThatIsPrinted) {
     user.Open("bill", "A1");
     user.Click("Print");
     EXPECT_THAT(Pages().at(0), HasSubstr("PAID"));
-    EXPECT_THAT(Pages().at(0), ContainsRegex("Bill Total +1,000.00"));
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Bill Total +\\$1,000.00"));
 }
 
 TEST_F(Printing, CancellingThePrintDialogChangesNothing) {
@@ -378,17 +378,17 @@ TEST_F(Printing, ABillPrintsWithoutItsWindowAndSaysWhenItDidNot) {
         PdfOutput::End();
     });
     Told("Nothing was printed");
-    EXPECT_THAT(Pages().at(0), ContainsRegex("Bill Total +70.00"));
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Bill Total +\\$70.00"));
 }
 
 TEST_F(Printing, ALongSlipGoesOnUnderItsTitles) {
     PaperSlip slip;
-    slip.table = {{{"Account", 3}, {"Amount", 1, true}}, {}, {{"Bill Total", "1.00"}}, true};
+    slip.table = {{{"Account"}, {"Amount", true}}, {}, {{"Bill Total", "1.00", true}}, true};
     for (int row = 1; row <= 60; ++row)
         slip.table.rows.push_back({("Row " + std::to_string(row)).c_str(), "1.00"});
     ScriptThread::Step([&] {
         SlipJob job("Long Slip");
-        job.Print(slip);
+        job.Print({&slip, 1});
         EXPECT_TRUE(job.End());
     });
     const std::vector<std::string> pages = Pages();
@@ -434,7 +434,7 @@ TEST_F(Printing, ACheckAndItsVoucherAreInTheCurrencyOfTheBankAccount) {
     user.Click("OK");
     user.Answer("Yes");
     user.Click("OK");
-    EXPECT_THAT(Pages().at(0), ContainsRegex("B1 +EUX 200.00 +EUX 80.00 +EUX 80.00"));
+    EXPECT_THAT(Pages().at(0), ContainsRegex("B1 +200.00 +80.00 +80.00\n+ *Check Amount +EUX 80.00"));
     EXPECT_THAT(Pages().at(0), HasSubstr("Eighty and"));
     // Beside the amount in words the window names the currency, among labels that stand in capitals.
     EXPECT_EQ(Look::Calm("EUX"), "EUX");
@@ -562,7 +562,7 @@ TEST_F(Printing, APaymentWithADiscountAndACreditPrintsFromItsWindowAndPostsNothi
         EXPECT_EQ(Numbers(), stored);
         EXPECT_THAT(Pages().at(0), ContainsRegex("A1 +1,000.00 +1,000.00 +-20.00 +980.00"));
         EXPECT_THAT(Pages().at(0), ContainsRegex("C1 +-50.00 +-50.00 +-50.00"));
-        EXPECT_THAT(Pages().at(0), ContainsRegex("Check Amount +930.00"));
+        EXPECT_THAT(Pages().at(0), ContainsRegex("Check Amount +\\$930.00"));
     }
     EXPECT_TRUE(OpenLines(CAccnt(KxEnumerations::kSpecialPayables, kOnlyLook, 0, kFeatureOrdinary), 0,
                           OpenSide::kBoth)
@@ -589,7 +589,7 @@ TEST_F(Printing, AnItemReceiptHasNeitherDueDateNorTerms) {
     user.Cell(1, "Qty", "2");
     user.Cell(1, "Cost", "30");
     user.Click("Print");
-    EXPECT_THAT(Pages().at(0), ContainsRegex("Item Receipt Total +60.00"));
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Item Receipt Total +\\$60.00"));
     EXPECT_THAT(Pages().at(0), Not(ContainsRegex("Bill Due|Terms")));
 }
 

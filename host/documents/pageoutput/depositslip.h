@@ -22,4 +22,6 @@ struct DepositSlip {
     std::vector<Row> rows, totals;  // a total has its label in `memo`
 };
 
-bool PrintDepositSlip(const DepositSlip& slip);  // false: the user has cancelled, or nothing could be printed
+// False: the user has cancelled, or nothing could be printed.
+bool PrintDepositSlip(const DepositSlip& slip);
+bool PrintDepositSummary(const DepositSlip& slip);  // without the slip for the teller

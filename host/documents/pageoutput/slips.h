@@ -2,41 +2,54 @@
 // What prints without a template: checks with their vouchers, slips (a bill, a payment's stub) and sheets of
 // labels. Whoever prints says what stands there, as texts; where it stands is decided here.
 
+#include <functional>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "host/documents/pageoutput/printforms.h"
 #include "host/ground/base/tstring.h"
+#include "host/ground/baseruntime/baltype.h"
 
 struct PaperTable {
     struct Column {
         const char* title;
-        int32_t weight;  // its share of the width
         bool isFigure = false;
     };
     struct Fact {
         Util::TString label, value;
     };
+    struct Total {
+        Util::TString label, value;
+        bool isGrand = false;  // what the paper is about
+    };
+
     std::vector<Column> columns;
     std::vector<std::vector<Util::TString>> rows;
-    std::vector<Fact> totals;
+    std::vector<Total> totals;
     bool isShaded = false;  // every second row
-    bool wraps = false;     // a text that is too long for its column goes on below
+};
+
+// It must not need a second sheet, so rows that find no room are summed up.
+struct PaperVoucher : PaperTable {
+    static constexpr size_t kRows = 30, kMessageRows = 5;  // of one line that do; a message takes some
+
+    std::vector<BalType> amounts;  // what each row adds to the total
+    std::function<Util::TString(const BalType&)> money;
 };
 
 // One page: the check in the top third, its voucher below.
 struct PaperCheck {
-    static constexpr size_t kVoucherRows = 30, kMessageRows = 5;  // which a message takes of them
     Util::TString company, date, number, payee, address, memo, amount, words, account;
-    PaperTable voucher;
+    PaperVoucher voucher;
     Util::TString message;  // below the voucher
     bool isLarge = false;   // the type of the check itself
 };
 
 // Begins a page, and takes as many as its rows need.
 struct PaperSlip {
-    Util::TString title, company, addresseeLabel, addressee, stamp, memo, heading;
-    std::vector<PaperTable::Fact> facts;
+    Util::TString title, number, addresseeLabel, addressee, stamp, heading;
+    std::vector<PaperTable::Fact> identity, terms;  // at the title, and above the rows
     PaperTable table;
 };
 
@@ -49,7 +62,7 @@ class SlipJob {
     bool IsCancelled() const;       // by the user; a job that is neither open nor cancelled has failed
     bool IsDivertedToFile() const;  // by the user, in place of a printer
     void Print(const PaperCheck& check);
-    void Print(const PaperSlip& slip);
+    void Print(std::span<const PaperSlip> parts);  // of one paper, numbered together
     void PrintLabels(const std::vector<Util::TString>& addresses);
     bool End();  // false: nothing was printed
 

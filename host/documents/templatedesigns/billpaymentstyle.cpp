@@ -91,7 +91,7 @@ void CBillPaymentStyle::AddHeader(FormContent& content, const TransTag& payment)
     add(content.addresses, STYLE_ADDRESS, FormText(AddressOf(source.GetName())));
     add(content.terms, STYLE_PAYMENTMETHOD, MethodOf(*payment.GetMaster()));
     if (GetFieldManager()->GetFieldByID(STYLE_MEMO)->IsOnPrint())
-        content.memo = FormText(source.GetStrMemo());
+        content.remarks.push_back({"", FormText(source.GetStrMemo())});
     if (CTransaction::IsVoid(source)) content.stamp = "Void", content.isStampAlarming = true;
 }
 

@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "host/documents/templatedesigns/formcontent.h"
+#include "host/documents/pageoutput/formcontent.h"
 
 // In one job, each on pages of its own. False: the user has cancelled, or was told why.
 bool PrintForms(std::span<const FormContent> forms, const QString& title);

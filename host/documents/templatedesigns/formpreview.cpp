@@ -5,10 +5,9 @@
 #include "host/books/commonkit/drawing.h"
 #include "host/books/commonkit/palette.h"
 #include "host/documents/pageoutput/bitmaps.h"
+#include "host/documents/pageoutput/formpages.h"
 #include "host/documents/pageoutput/printjob.h"
-#include "host/documents/pageoutput/slippictures.h"
-#include "host/documents/pageoutput/slips.h"
-#include "host/documents/templatedesigns/formpages.h"
+#include "host/documents/pageoutput/slipcontent.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/formwindow.h"
 
@@ -21,7 +20,8 @@ class PreviewWindow {
   public:
     explicit PreviewWindow(std::span<const FormContent> forms) {
         for (const FormContent& content : forms) {
-            const auto form = std::make_shared<FormPages>(content, FormPages::RoomOn(PaperSize()));
+            const auto form =
+                std::make_shared<FormPages>(std::span(&content, 1), FormPages::RoomOn(PaperSize()));
             for (int page = 0; page < form->Count(); ++page) {
                 m_pages.push_back([form, page](QPainter& painter) {
                     painter.translate(FormPages::kMargin, FormPages::kMargin);
@@ -30,11 +30,6 @@ class PreviewWindow {
             }
         }
     }
-    explicit PreviewWindow(std::span<const PaperSlip> slips) {
-        for (const QPicture& page : PicturesOf(slips))
-            m_pages.push_back([page](QPainter& painter) { painter.drawPicture(0, 0, page); });
-    }
-
     bool Run() {
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr, {});
         return m_isToBePrinted;
@@ -120,5 +115,7 @@ bool PreviewForms(std::span<const FormContent> forms) {
 }
 
 bool PreviewSlips(std::span<const PaperSlip> slips) {
-    return !slips.empty() && PreviewWindow(slips).Run();
+    std::vector<FormContent> forms;
+    for (const PaperSlip& slip : slips) forms.push_back(ContentOf(slip));
+    return !forms.empty() && PreviewForms(forms);
 }

@@ -4,18 +4,18 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/postingfunctions.h"
-#include "host/documents/pageoutput/printjob.h"
+#include "host/documents/pageoutput/pagejob.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/documents/templatedesigns/formcolumns.h"
 #include "host/documents/templatedesigns/formjobs.h"
-#include "host/documents/templatedesigns/formpages.h"
 #include "host/documents/templatedesigns/formpreview.h"
 #include "host/documents/templatedesigns/formprintapproval.h"
 #include "host/documents/templatedesigns/paymentreceipt.h"
 #include "host/documents/templatedesigns/saveaspdf.h"
+#include "host/documents/templatedesigns/transactioncontent.h"
 #include "host/documents/templatedesigns/waitingforms.h"
 #include "host/ground/base/notify.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -42,24 +42,15 @@ QString TitleOf(const FormContent& content) {
     return (content.title + " " + content.number).trimmed();
 }
 
-bool PrintPages(std::span<const FormContent> forms, PrintJob&& job) {
-    job.Device().setPageMargins(QMarginsF() + FormPages::kMargin, QPageLayout::Point);
-    const QSizeF room = job.Device().pageLayout().paintRect(QPageLayout::Point).size();
-    QPainter painter;
-    if (!painter.begin(&job.Device())) return false;
-    constexpr double kPointsPerInch = 72;
-    painter.scale(job.DotsPerInch() / kPointsPerInch, job.DotsPerInch() / kPointsPerInch);
+bool PrintPages(std::span<const FormContent> forms, PrintJob&& printer) {
+    PageJob job(std::move(printer));
     DoWorking(GetKXWinInstance(), int32_t(forms.size()), kTexts, int16_t(kTextPrinting), 1);
-    for (const FormContent& content : forms) {
-        const FormPages pages(content, room);
-        for (int page = 0; page < pages.Count(); ++page) {
-            if (page > 0 || &content != forms.data()) job.Device().newPage();
-            pages.Paint(painter, page);
-        }
+    for (size_t n = 0; n < forms.size() && job.IsOpen(); ++n) {
+        job.Print(forms.subspan(n, 1));
         Percent(1);
     }
     EndWorking();
-    return painter.end() && job.End();
+    return job.End();
 }
 
 std::optional<FormContent> FormOf(CTransaction& transaction) {
@@ -119,8 +110,7 @@ bool PrintFormOf(CTransaction& transaction, bool preview) {
 }
 
 bool WriteContentPDF(const FormContent& content, const char* path) {
-    PrintJob job(TitleOf(content), QString::fromUtf8(path));
-    return job.IsOpen() && PrintPages({&content, 1}, std::move(job));
+    return PrintPages({&content, 1}, PrintJob(TitleOf(content), QString::fromUtf8(path)));
 }
 
 bool PrintForms(std::span<const FormContent> forms, const QString& title) {

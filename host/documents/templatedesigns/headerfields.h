@@ -2,9 +2,10 @@
 // The fields above the lines of forms that are printed through templates: one row each, which says how the
 // window binds it and what stands on paper.
 
-#include "host/documents/templatedesigns/formcontent.h"
+#include "host/documents/pageoutput/formcontent.h"
 #include "host/screen/screenengine/fieldentry.h"
 
+class CTransaction;
 class TemplateWindow;
 
 struct HeaderField {

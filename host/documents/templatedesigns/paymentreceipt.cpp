@@ -9,10 +9,10 @@
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/recordelements/edlist.h"
+#include "host/documents/pageoutput/formcontent.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formcolumns.h"
-#include "host/documents/templatedesigns/formcontent.h"
 #include "host/documents/templatedesigns/formjobs.h"
 #include "host/documents/templatedesigns/formpreview.h"
 #include "host/documents/templatedesigns/templatechoice.h"
@@ -74,7 +74,8 @@ void CPaymentReceiptStyle::AddHeader(FormContent& content, const CTransaction& p
     add(content.addresses, STYLE_ADDRESS, FormText(AddressOf(payment.GetName())));
     add(content.terms, STYLE_PAYMENTMETHOD, FormText(payment.GetPaymentMethod()));
     add(content.terms, STYLE_NUMBER, content.number);
-    if (GetFieldManager()->GetFieldByID(STYLE_MEMO)->IsOnPrint()) content.memo = FormText(payment.GetMemo());
+    if (GetFieldManager()->GetFieldByID(STYLE_MEMO)->IsOnPrint())
+        content.remarks.push_back({"", FormText(payment.GetMemo())});
     content.stamp = payment.IsVoid()                      ? "Void"
                     : payment.GetMaster()->GetIsBounced() ? "Bounced"
                     : payment.IsNoPost()                  ? "Pending"

@@ -14,7 +14,7 @@
 #include <memory>
 
 #include "host/books/commonkit/usercontact.h"
-#include "host/documents/pageoutput/printjob.h"
+#include "host/documents/pageoutput/pagejob.h"
 #include "host/documents/pageoutput/qtapplication.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/resources.h"
@@ -64,15 +64,14 @@ bool ShowProgress(const char* text, int32_t percent, bool canCancel) {
     return !display->wasCanceled();
 }
 
-bool PrintOn(PrintJob&& job, const std::function<void(Paper&)>& print) {
-    if (!job.IsOpen()) return false;
-    Paper paper(job.Device(), job.DotsPerInch());
-    print(paper);
-    return paper.IsWritten() && job.End();
+bool PrintOn(PrintJob printer, const FormContent& content) {
+    PageJob job(std::move(printer));
+    if (job.IsOpen()) job.Print({&content, 1});
+    return job.End();
 }
 
 bool PrintList(const PrintedList& list) {
-    return PrintOn(PrintJob(TextOf(list.title)), [&](Paper& paper) { paper.Print(list); });
+    return PrintOn(PrintJob(TextOf(list.title)), ContentOf(list));
 }
 
 }  // namespace
@@ -139,8 +138,7 @@ bool SavePicture(OpenMessageBox* box, const char* path) {
 
 bool SavePaper(FormWinTag* window, const char* path) {
     NeedQt();
-    return PrintOn(PrintJob(TextOf(window->title), QString::fromUtf8(path)),
-                   [window](Paper& paper) { paper.Print(window); });
+    return PrintOn(PrintJob(TextOf(window->title), QString::fromUtf8(path)), ContentOf(window));
 }
 
 bool PrintToFile(FormWinTag* window, const char* path) {

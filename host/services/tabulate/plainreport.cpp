@@ -1,7 +1,6 @@
 #include "host/services/tabulate/plainreport.h"
 
 #include "host/books/commonkit/colours.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
@@ -101,8 +100,7 @@ HWND ShowReport(PlainReport report) {
 }
 
 bool PrintReport(const PlainReport& report) {
-    PrintedList list{
-        report.title, {{"", PrefGetPrefHandle()->GetCompanyName()}, {"", report.subtitle}}, {}, {}};
+    PrintedList list{report.title, {{"", report.subtitle}}, {}, {}};
     list.rows.push_back({.cells = {}, .isTitle = true});
     for (const PlainReport::Column& column : report.columns) {
         list.columns.push_back({column.width, column.isRight});

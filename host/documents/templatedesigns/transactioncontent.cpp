@@ -1,4 +1,4 @@
-#include "host/documents/templatedesigns/formcontent.h"
+#include "host/documents/templatedesigns/transactioncontent.h"
 
 #include <QStringList>
 #include <algorithm>
@@ -7,7 +7,7 @@
 #include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"
-#include "host/books/settingsstore/legalcountry.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/buildassembly.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/pastdue.h"
@@ -54,7 +54,6 @@ class ContentBuilder {
         AddHeader();
         if (m_build) AddAssembly();
         AddLines();
-        DropEmptyColumns();
         if (!m_slip && !m_build) AddTotals();
         AddWords();
         return std::move(m_content);
@@ -114,7 +113,6 @@ class ContentBuilder {
             m_content.columns.push_back(
                 {FormText(field.GetTitle()), column->width, column->isFigure, column->isDate});
         }
-        PutAmountsAtTheEdge();
         QString group;
         for (int32_t row = 0; row < m_transaction.GetItemTargetCount(); ++row) {
             const CItemTarget& item = *m_transaction.GetItemTarget(row);
@@ -177,15 +175,6 @@ class ContentBuilder {
         return row - 1;
     }
 
-    // Below them stand the totals.
-    void PutAmountsAtTheEdge() {
-        auto amounts = std::ranges::find(m_columns, FindPrintedColumn(kColAmount));
-        if (amounts == m_columns.end()) return;
-        const auto title = m_content.columns.begin() + (amounts - m_columns.begin());
-        std::rotate(title, title + 1, m_content.columns.end());
-        std::rotate(amounts, amounts + 1, m_columns.end());
-    }
-
     void AddLine(const PrintedLine& line) {
         using Line = FormContent::Line;
         if (!line.IsHeading() && !line.IsSum()) m_sum = m_sum + line.Shown(line.line.GetAmount());
@@ -194,16 +183,6 @@ class ContentBuilder {
         Line printed{kind, {}, m_slip ? QString() : Money(m_sum)};
         for (const PrintedColumn* column : m_columns) printed.cells.push_back(column->text(line));
         m_content.lines.push_back(std::move(printed));
-    }
-
-    void DropEmptyColumns() {
-        for (size_t column = m_columns.size(); column-- > 0;) {
-            auto isEmpty = [column](const FormContent::Line& line) { return line.cells[column].isEmpty(); };
-            if (m_columns[column]->width == 0 || !std::ranges::all_of(m_content.lines, isEmpty)) continue;
-            m_content.columns.erase(m_content.columns.begin() + ptrdiff_t(column));
-            for (FormContent::Line& line : m_content.lines)
-                line.cells.erase(line.cells.begin() + ptrdiff_t(column));
-        }
     }
 
     // --- Below them ---
@@ -284,8 +263,9 @@ class ContentBuilder {
     }
 
     void AddWords() {
-        if (m_sale && Printed(STYLE_MESSAGE)) m_content.message = FormText(m_sale->GetCustomerMsg());
-        if (Printed(STYLE_MEMO)) m_content.memo = FormText(m_transaction.GetMemo());
+        if (m_sale && Printed(STYLE_MESSAGE))
+            m_content.remarks.push_back({"", FormText(m_sale->GetCustomerMsg())});
+        if (Printed(STYLE_MEMO)) m_content.remarks.push_back({"", FormText(m_transaction.GetMemo())});
     }
 
     const CTransaction& m_transaction;
@@ -302,19 +282,6 @@ class ContentBuilder {
 };
 
 }  // namespace
-
-FormContent ContentOfCompany() {
-    FormContent content;
-    const PrefsTag& company = *PrefGetPrefHandle();
-    content.company = FormText(company.GetCompanyName());
-    QStringList lines{FormText(company.GetCompanyAddress()), FormText(company.GetCompanyPhone()),
-                      FormText(company.GetCompanyEmail())};
-    if (HasBusinessNumber() && !company.GetEmpID().IsEmpty())
-        lines.append("Business number " + FormText(company.GetEmpID()));
-    lines.removeAll(QString());
-    content.contact = lines.join('\n');
-    return content;
-}
 
 FormContent ContentOf(const CTransaction& transaction, CFormStyle& style, int32_t kind) {
     return ContentBuilder(transaction, style, kind).Build();

@@ -1,0 +1,7 @@
+#pragma once
+// A slip as the layout of all papers takes it.
+
+#include "host/documents/pageoutput/formcontent.h"
+#include "host/documents/pageoutput/slips.h"
+
+FormContent ContentOf(const PaperSlip& slip);
