@@ -50,7 +50,8 @@ enum ObjectId : int16_t {
     kPayMeans = 24463,
     kPayTitle = 24467,
 };
-constexpr int16_t kSectionLinks[] = {1740, 1742, 1743, 1747, 1748, 1749}, kActivityLog[] = {1754, 1755};
+constexpr int16_t kWithoutName[] = {1599, 1598}, kSectionTitles[] = {1551, 1556, 1557, 1606, 1617},
+                  kSectionLinks[] = {1740, 1742, 1743, 1747, 1748, 1749}, kActivityLog[] = {1754, 1755};
 enum TextNumber : int16_t {
     kTextHide = 1,
     kTextShow = 2,
@@ -286,6 +287,8 @@ void NameHistorySubform::ShowSectionLinks() {
     const TViewType view = m_form->GetView();
     const bool hasLog = hasName && ((view == TVIEW_SALESORDER && prefs.IsPickWorkflowEnabled()) ||
                                     (view == TVIEW_PURCHORD && prefs.IsWarehouseReceiveWorkflowEnabled()));
+    for (const int16_t text : kWithoutName) ShowIf(m_manager, text, !hasName);
+    for (const int16_t title : kSectionTitles) ShowIf(m_manager, title, hasName);
     for (const int16_t link : kSectionLinks) ShowIf(m_manager, link, hasName);
     for (const int16_t object : kActivityLog) ShowIf(m_manager, object, hasLog);
 }

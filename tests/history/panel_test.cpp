@@ -61,6 +61,16 @@ TEST_F(HistoryTest, StandsBesideEveryWindowThatHasIt) {
     }
 }
 
+TEST_F(HistoryTest, WithoutANameItHasNoHeadings) {
+    constexpr int16_t kSummary = 1551, kNotes = 1557, kInvitation = 1599;
+    user.Open("invoice");
+    EXPECT_FALSE(Line(kSummary)->IsShown() || Line(kNotes)->IsShown());
+    EXPECT_TRUE(Line(kInvitation)->IsShown());
+    BeginFor("Customer:Job", "Mary Smith");
+    EXPECT_TRUE(Line(kSummary)->IsShown() && Line(kNotes)->IsShown());
+    EXPECT_FALSE(Line(kInvitation)->IsShown());
+}
+
 TEST_F(HistoryTest, TellsHowLateAnInvoiceIsAndWhoChangedIt) {
     OpenInvoice();
     BeginFor("Customer:Job", "Zed");
