@@ -175,7 +175,7 @@ TEST_F(FinanceCharges, TheWindowLeadsToItsTemplateAndItsSettingsAndFollowsThem) 
     user.Close();
     user.Click("Settings...");
     user.Type("Yearly rate (%)", "9");
-    user.Click("Their invoices are printed later");
+    user.Click("Print finance charge invoices later");
     user.Click("Save");
     user.ExpectCell(1, "Finance Charge", "7.40");  // 1,000 × 0.09 × 30 ÷ 365
     user.Expect("Mark Invoices \"To be printed\"", "Yes");

@@ -353,7 +353,7 @@ TEST_F(OnlineTest, ACustomerWhomAnotherUserIsChangingKeepsHisOptionAndTheOthersG
     ASSERT_TRUE(bob.AcquireWriteLock(nullptr));
     EXPECT_EQ(Player(PathOf("books.brn"),
                      "open preferences\nclick Payments\nclick \"Bank transfer\"\n"
-                     "click \"Apply this to all customers\"\nclick Save\n")
+                     "click \"Apply these ways to all customers\"\nclick Save\n")
                   .Wait(),
               0);
     ScriptThread::Step([] { ReadForeignChanges(); });

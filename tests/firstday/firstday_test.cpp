@@ -92,6 +92,34 @@ TEST_F(FirstDay, AccountsGoByTheirNumbersWhereTheCompanyUsesThem) {
     user.ExpectCell(1, "Account", "6100 Coffee");
 }
 
+// On whatever page that box is.
+TEST_F(FirstDay, APreferenceIsGreyWhileTheBoxThatItNeedsIsOff) {
+    const auto isEnabled = [](const char* label) {
+        for (const FormObjTag* object : ScreenText::ObjectsInSight(FrontFormWindow())) {
+            if (ScreenText::IsSame(ScreenText::LabelOf(object), label)) return object->IsEnabled();
+        }
+        ADD_FAILURE() << "no " << label;
+        return false;
+    };
+    user.Open("Preferences");
+    user.Type("Classes", "No");
+    user.Click("Stock");
+    user.Type("Serial numbers", "No");
+    EXPECT_FALSE(isEnabled("Expiration dates"));
+    user.Click("Lot numbers in place of serial numbers");
+    EXPECT_TRUE(isEnabled("Expiration dates"));
+    user.Click("Expiration dates");
+    EXPECT_TRUE(isEnabled("Require expiration dates"));
+    user.Click("Lot numbers in place of serial numbers");
+    EXPECT_FALSE(isEnabled("Require expiration dates")) << "the box above it is grey itself";
+    user.Click("Accounting");
+    EXPECT_FALSE(isEnabled("Ask about lines without a class"));
+    user.Click("Company");
+    user.Click("Classes");
+    user.Click("Accounting");
+    EXPECT_TRUE(isEnabled("Ask about lines without a class"));
+}
+
 TEST_F(FirstDay, WithoutTermsAnInvoiceIsDueOnItsDate) {
     WriteInvoice(DateToString(GetSystemDate()));
     EXPECT_FALSE(FormWinObjIsVisible(FrontFormWindow(), InvoiceObjects::kPastDueStamp));

@@ -192,7 +192,9 @@ bool ClickOnForm(const std::string& what, std::vector<std::string>& offered) {
     if (!window) return false;
     int16_t id = AsId(what);
     for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
-        bool isMeant = id ? object->id == id : IsClickable(object) && IsSame(object->title.c_str(), what);
+        bool isMeant = id ? object->id == id
+                          : IsClickable(object) &&
+                                (IsSame(object->title.c_str(), what) || IsSame(FormerLabelOf(object), what));
         if (!isMeant) {
             if (IsClickable(object)) offered.push_back(object->title.c_str());
             continue;

@@ -81,22 +81,23 @@ Rows Accounting() {
             [](const Util::TString& password) { SetClosingDate(Prefs().GetCurrentClosingDate(), password); },
             PreferenceRow::kSecret),
         Heading("Journal entries"),
-        Check("Number them automatically", PREFERENCE(AutoNumberGJE)),
+        Check("Number journal entries automatically", PREFERENCE(AutoNumberGJE)),
         Check("Repeat the memo on the next line", PREFERENCE(ShouldAutofillGJEMemo)),
         Heading("Classes"),
-        Check("Ask about lines without a class", PREFERENCE(PromptClasses)),
+        Check("Ask about lines without a class", PREFERENCE(PromptClasses)).If({"Classes"}),
         Choice("Lines get the class of", &WhatGivesClasses, &TakeClassesFrom,
                {{int32_t(ClassSource::kNothing), "Nothing"},
                 {int32_t(ClassSource::kAccount), "Their account"},
                 {int32_t(ClassSource::kItem), "Their item"},
-                {int32_t(ClassSource::kName), "Their name"}}),
+                {int32_t(ClassSource::kName), "Their name"}})
+            .If({"Classes"}),
         Heading("Entering transactions"),
         Check("Ask before recording a change", PREFERENCE(WarnOnEdit)),
         Check("Save before printing", PREFERENCE(SaveTransBeforePrint)),
         Check("Enter moves to the next field", PREFERENCE(CrIsTab)),
         Check("Each line needs an account", PREFERENCE(RequireAccnts)),
         Heading("Statements"),
-        Check("Use today as their default date", &BillingPrefs::GetDefaultDateUseSystem,
+        Check("Date new statements today", &BillingPrefs::GetDefaultDateUseSystem,
               &BillingPrefs::SetDefaultDateUseSystem),
     };
 }
@@ -120,13 +121,16 @@ Rows Sales() {
         Heading("Orders"),
         Check("Sales orders", PREFERENCE(SalesOrderEnableFlag)),
         Check(
-            "Orders hold stock", [] { return Prefs().GetAvailIsOnHandMinusOnSO(); }, &HoldStockForOrders),
+            "Orders hold stock", [] { return Prefs().GetAvailIsOnHandMinusOnSO(); }, &HoldStockForOrders)
+            .If({"Sales orders"}),
         Heading("Forms"),
-        Check("E-mail them to customers who prefer it", PREFERENCE(TobeEmailedAutoCheck)),
+        Check("E-mail forms to customers who prefer it", PREFERENCE(TobeEmailedAutoCheck)),
         Check("Lines name a vendor", PREFERENCE(TxnVendorFieldEnable)),
         Record("Packing slip", PREFERENCE(InvPackingSlipStyle), kInvoiceTemplates, kFieldElement),
-        Record("Slip of an order", PREFERENCE(SOPackingSlipStyle), kOrderTemplates, kFieldElement),
-        Record("Pick list", PREFERENCE(SOPickListStyle), kOrderTemplates, kFieldElement),
+        Record("Packing slip of orders", PREFERENCE(SOPackingSlipStyle), kOrderTemplates, kFieldElement)
+            .If({"Sales orders"}),
+        Record("Pick list of orders", PREFERENCE(SOPickListStyle), kOrderTemplates, kFieldElement)
+            .If({"Sales orders"}),
     };
 }
 
@@ -135,17 +139,21 @@ bool HasTaxItem() {
 }
 
 Rows SalesTax() {
+    constexpr const char* kTaxed = "Sales are taxed";
     constexpr int32_t kSalesTaxes = KxEnumerations::kItemsOfSalesTax + 1;
     return {
         Heading("Sales tax"),
-        Check("Sales are taxed", PREFERENCE(SalesTaxEnabled)),
+        Check(kTaxed, PREFERENCE(SalesTaxEnabled)),
         Record("Most common tax", PREFERENCE(DefaultSalesTaxItem), kSalesTaxes)
+            .If({kTaxed})
             .Requiring(&HasTaxItem, kNoTaxItem),
         Heading("Paying it"),
-        Choice("Tax is owed", PREFERENCE(TaxAppMeth), {{1, "When invoiced"}, {0, "When paid"}}),
-        Choice("Tax is paid", PREFERENCE(TaxCollected), {{2, "Monthly"}, {1, "Quarterly"}, {0, "Yearly"}}),
-        Record("Pay it from", PREFERENCE(PaySalesTaxAccnt), KxEnumerations::kAccntBank + 1),
-        Check("Its checks are printed later", PREFERENCE(CheckToPrint)),
+        Choice("Tax is owed", PREFERENCE(TaxAppMeth), {{1, "When invoiced"}, {0, "When paid"}}).If({kTaxed}),
+        Choice("Tax is paid", PREFERENCE(TaxCollected), {{2, "Monthly"}, {1, "Quarterly"}, {0, "Yearly"}})
+            .If({kTaxed}),
+        Record("Pay sales tax from", PREFERENCE(PaySalesTaxAccnt), KxEnumerations::kAccntBank + 1)
+            .If({kTaxed}),
+        Check("Sales tax checks are printed later", PREFERENCE(CheckToPrint)).If({kTaxed}),
     };
 }
 
@@ -164,14 +172,14 @@ Rows Payments() {
         Check("Apply payments automatically", PREFERENCE(AutoApply)),
         Check("Calculate payments automatically", PREFERENCE(AutoCalculatePayment)),
         Check("Show the payment toolbar", PREFERENCE(ShowPaymentToolbar)),
-        Check("Take prepayments on sales orders", PREFERENCE(TakePrepayments)).OfferedIf([] {
-            return Prefs().IsPrePaymentFeatureEnabled("PREPAYMENT_ALL");
-        }),
+        Check("Take prepayments on sales orders", PREFERENCE(TakePrepayments))
+            .If({"Sales orders"})
+            .OfferedIf([] { return Prefs().IsPrePaymentFeatureEnabled("PREPAYMENT_ALL"); }),
         Heading("Invoices can be paid online by").OfferedIf(&OnlineSetUp::IsOn),
         Check("Credit card", PREFERENCE(EInvoicePaymentCCard)).OfferedIf(&OnlineSetUp::IsOn),
         Check("Bank transfer", PREFERENCE(EInvoicePaymentBank)).OfferedIf(&OnlineSetUp::IsOn),
         Check(
-            "Apply this to all customers", [] { return false; }, &ApplyToAllCustomers)
+            "Apply these ways to all customers", [] { return false; }, &ApplyToAllCustomers)
             .OfferedIf(&OnlineSetUp::IsOn),
     };
 }
@@ -194,7 +202,7 @@ Rows Purchases() {
         Check("Stamp orders with what the warehouse has received",
               PREFERENCE(WarehouseReceiveWorkflowEnabled)),
         Heading("Paying bills"),
-        Number("Show those due within days", PREFERENCE(RemindBillDays)),
+        Number("Show bills due within days", PREFERENCE(RemindBillDays)),
         Number("Days until due, without terms", PREFERENCE(BillDueDateDelay)),
         Check("Take discounts automatically", PREFERENCE(AutoDiscInPayBills)),
         Record("Discount account", PREFERENCE(DefaultPurchDiscountAccnt), kAnyAccount),
@@ -219,12 +227,12 @@ Rows Banking() {
         Record("Cash back goes to", PREFERENCE(DepositLCBAccnt)),
         Heading("Writing checks"),
         Record(
-            "Write them from", [] { return Prefs().GetCheckingAccnt(); }, &WriteChecksFrom,
+            "Write checks from", [] { return Prefs().GetCheckingAccnt(); }, &WriteChecksFrom,
             KxEnumerations::kAccntBank + 1),
-        Check("Begin with the payee", PREFERENCE(StartPayee)),
+        Check("Begin checks with the payee", PREFERENCE(StartPayee)),
         Check("Put the payee's account number in the memo", PREFERENCE(AutoFillAccNumInCheckMemo)),
         Heading("Card charges"),
-        Record("Charge them to", PREFERENCE(CCardAccnt), KxEnumerations::kAccntCreditCard + 1),
+        Record("Usual card", PREFERENCE(CCardAccnt), KxEnumerations::kAccntCreditCard + 1),
         Heading("Printing checks"),
         Check("Accounts and items on vouchers", &CheckPrefs::GetFullVoucher, &CheckPrefs::SetFullVoucher),
         Check("Today's date on printed checks", &CheckPrefs::GetPrintedCheckDate,
@@ -236,10 +244,11 @@ Rows Payroll() {
     return {
         Heading("Paychecks and what they owe"),
         Check("Use payroll", PREFERENCE(PayrollEnabled)),
-        Record("Pay employees from", PREFERENCE(PayrollAccnt), KxEnumerations::kAccntBank + 1),
-        Record("Pay liabilities from", PREFERENCE(PayLiabilityAccnt), KxEnumerations::kAccntBank + 1),
-        Heading("Printing paychecks"),
-        Check("In large type", PREFERENCE(PayPrintLargeFonts)),
+        Record("Pay employees from", PREFERENCE(PayrollAccnt), KxEnumerations::kAccntBank + 1)
+            .If({"Use payroll"}),
+        Record("Pay liabilities from", PREFERENCE(PayLiabilityAccnt), KxEnumerations::kAccntBank + 1)
+            .If({"Use payroll"}),
+        Check("Print paychecks in large type", PREFERENCE(PayPrintLargeFonts)).If({"Use payroll"}),
     };
 }
 
@@ -294,48 +303,57 @@ void UseUnits(bool isOn) {
 }
 
 Rows Inventory() {
+    constexpr const char *kSites = "Several inventory sites", *kNumbers = "Serial numbers",
+                         *kLots = "Lot numbers in place of serial numbers", *kDates = "Expiration dates",
+                         *kWarning = "Warn when too little is in stock", *kLanded = "Landed cost";
     return {
         Heading("Stock"),
         Check("Inventory", PREFERENCE(Inventory)),
+        Check("Refuse negative quantities", PREFERENCE(PreventNegativeQOH)),
         Check(
-            "Several inventory sites", [] { return Prefs().GetMultiSite(); }, &UseSites),
-        Check(
-            "Serial numbers", [] { return Prefs().GetSerialNumberTracking(); }, &TrackSerialNumbers),
-        Check("Refuse one that is in stock already", PREFERENCE(SerialNumberNoDuplicates)),
-        Check(
-            "Lot numbers instead", [] { return Prefs().GetLotNumberTracking(); }, &TrackLots),
-        Check(
-            "Expiration dates", [] { return Prefs().GetExpirationDateTracking(); }, &TrackExpiry),
-        Check(
-            "Warn of missing or wrong numbers", [] { return Prefs().GetSerialNumberBlankWarn(); },
-            &WarnOfNumbers),
-        Check("Bins within sites", PREFERENCE(RSB)),
+            kSites, [] { return Prefs().GetMultiSite(); }, &UseSites),
+        Check("Refuse negative quantities at each site", PREFERENCE(BlockIfSiteQtyNegative)).If({kSites}),
+        Check("Bins within sites", PREFERENCE(RSB)).If({kSites}),
         Check(
             "Units of measure", [] { return Prefs().GetUoMFeature() != 0; }, &UseUnits),
-        Check("Refuse negative quantities", PREFERENCE(PreventNegativeQOH)),
-        Check("Refuse them at each site", PREFERENCE(BlockIfSiteQtyNegative)).OfferedIf([] {
-            return Prefs().GetMultiSite();
-        }),
         Check("Link sales orders to purchase orders", PREFERENCE(SOPOLink)).OfferedIf([] {
             return Prefs().IsSOPOLinkFeatureEnabledSorvel();
         }),
+        Heading("Serial and lot numbers"),
+        Check(
+            kNumbers, [] { return Prefs().GetSerialNumberTracking(); }, &TrackSerialNumbers),
+        Check("Refuse a serial number that is in stock already", PREFERENCE(SerialNumberNoDuplicates))
+            .If({kNumbers})
+            .Formerly("Refuse one that is in stock already"),
+        Check(
+            kLots, [] { return Prefs().GetLotNumberTracking(); }, &TrackLots)
+            .Formerly("Lot numbers instead"),
+        Check(
+            "Warn of missing or wrong numbers", [] { return Prefs().GetSerialNumberBlankWarn(); },
+            &WarnOfNumbers)
+            .If({kNumbers, kLots}),
+        Check(
+            kDates, [] { return Prefs().GetExpirationDateTracking(); }, &TrackExpiry)
+            .If({kNumbers, kLots}),
+        Check("Require expiration dates", PREFERENCE(ExpirationDatesMandatory)).If({kDates}),
         Heading("On forms"),
-        Check("Warn when too little is in stock", PREFERENCE(WarnZeroQOH)),
-        Check("Also when it lies at another site", PREFERENCE(WarnPerLocation)).OfferedIf([] {
-            return Prefs().GetMultiSite();
-        }),
-        Check("Also when it lies in another bin", PREFERENCE(QOHWarnPerRSB)).OfferedIf([] {
-            return Prefs().GetRSB();
-        }),
+        Check(kWarning, PREFERENCE(WarnZeroQOH)),
+        Check("Warn also when it lies at another site", PREFERENCE(WarnPerLocation))
+            .If({kWarning})
+            .If({kSites}),
+        Check("Warn also when it lies in another bin", PREFERENCE(QOHWarnPerRSB))
+            .If({kWarning})
+            .If({"Bins within sites"}),
         Check(
             "Pending builds hold their parts", [] { return Prefs().GetIncludeBuildsInQtyAvail(); },
             &HoldStockForBuilds),
-        Check("Require expiration dates", PREFERENCE(ExpirationDatesMandatory)),
         Check("Take items from a barcode scanner", PREFERENCE(UseBarcodes)),
         Heading("Freight and duties"),
-        Check("Landed cost", PREFERENCE(LandedCost)).FixedIf(&HasLandedCost),
-        Record("Its account", &CLandedCostLauncher::GetPreferredAccount,
-               &CLandedCostLauncher::SetPreferredAccount),
+        Check(kLanded, PREFERENCE(LandedCost)).FixedIf(&HasLandedCost),
+        Record("Account of landed cost", &CLandedCostLauncher::GetPreferredAccount,
+               &CLandedCostLauncher::SetPreferredAccount)
+            .If({kLanded})
+            .Formerly("Its account"),
     };
 }
 
@@ -352,9 +370,9 @@ Rows FinanceCharges() {
         Heading("How"),
         Choice("Counted from", &GetFinChrgAgeFromTx, &SetFinChrgAgeFromTx,
                {{0, "Due date"}, {1, "Invoice date"}}),
-        Check("Also on overdue finance charges", &GetAssessFConFC, &SetAssessFConFC),
-        Check("Their invoices are printed later", &GetPrintFinChrg, &SetPrintFinChrg),
-        Text("Default title", &GetFinChrgTitle, &SetFinChrgTitle),
+        Check("Charge overdue finance charges too", &GetAssessFConFC, &SetAssessFConFC),
+        Check("Print finance charge invoices later", &GetPrintFinChrg, &SetPrintFinChrg),
+        Text("Title on the invoices", &GetFinChrgTitle, &SetFinChrgTitle),
     };
 }
 

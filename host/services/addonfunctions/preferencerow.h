@@ -5,9 +5,11 @@
 //   Check("Classes", PREFERENCE(UseClasses))
 //   Choice("Tax is owed", PREFERENCE(TaxAppMeth), {{1, "When invoiced"}, {0, "When paid"}})
 //   Check("Several currencies", PREFERENCE(UseMultiCurrency)).FixedIf(&HasCurrencies)
+//   Check("Bins within sites", PREFERENCE(RSB)).If({"Several inventory sites"})
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "host/books/settingsstore/prefs.h"
@@ -34,6 +36,13 @@ struct PreferenceRow {
 
     PreferenceRow OfferedIf(Condition condition) && { return isOffered = condition, std::move(*this); }
     PreferenceRow FixedIf(Condition condition) && { return isFixed = condition, std::move(*this); }
+    // Grey while none of these boxes is ticked, on whatever page they are. It stands indented below the only
+    // one. Several calls: one of each.
+    PreferenceRow If(std::vector<std::string> boxes) && {
+        return needs.push_back(std::move(boxes)), std::move(*this);
+    }
+    // What it was called when scripts were written that name it.
+    PreferenceRow Formerly(const char* name) && { return formerName = name, std::move(*this); }
     // Asked when all rows are stored. If it doesn't hold nothing is, and the user reads that text of list
     // 2107.
     PreferenceRow Requiring(Condition condition, int16_t text) && {
@@ -43,6 +52,8 @@ struct PreferenceRow {
     const char* title;
     Shape shape;
     std::function<Edited()> read;
+    std::vector<std::vector<std::string>> needs;
+    const char* formerName = "";
     Condition isOffered = nullptr, isFixed = nullptr, holds = nullptr;
     int16_t refusal = 0;
     int32_t format = 0;

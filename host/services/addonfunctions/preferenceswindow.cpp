@@ -38,7 +38,17 @@ constexpr ShapeRow kShapes[] = {
     {"field", "", kLabelWidth, kColumnWidth - kLabelWidth, 74, 80},
     {"field", "secret", kLabelWidth, kColumnWidth - kLabelWidth, 26, 32},
 };
-constexpr int32_t kAboveHeading = 14;
+constexpr int32_t kAboveHeading = 14, kIndent = 22;
+
+// How many boxes above it, below their common heading, a row depends on.
+int32_t DepthOf(const std::vector<PreferenceRow>& rows, size_t row) {
+    const auto& needs = rows[row].needs;
+    if (needs.empty() || needs.front().size() > 1) return 0;
+    for (size_t above = row; above-- > 0 && rows[above].shape != PreferenceRow::kHeading;) {
+        if (rows[above].title == needs.front().front()) return DepthOf(rows, above) + 1;
+    }
+    return 0;
+}
 
 // The heading that begins the second column: the one nearest to the middle.
 size_t SecondColumn(const std::vector<PreferenceRow>& rows) {
@@ -53,16 +63,18 @@ size_t SecondColumn(const std::vector<PreferenceRow>& rows) {
     return best;
 }
 
-ResourceNode ObjectOf(const PreferenceRow& row, int16_t id, POINT corner) {
+ResourceNode ObjectOf(const PreferenceRow& row, int16_t id, POINT corner, int32_t depth) {
     const ShapeRow& shape = kShapes[row.shape];
+    const int32_t indent = row.shape == PreferenceRow::kCheck ? depth * kIndent : 0;
     std::string place;
-    for (int32_t figure : {corner.x + shape.left, corner.y, shape.width, shape.height})
+    for (int32_t figure : {corner.x + shape.left + indent, corner.y, shape.width - indent, shape.height})
         place += std::to_string(figure) + " ";
     return {"object",
             "",
             {{"id", std::to_string(id), {}},
              {"type", shape.type, {}},
              {"title", row.title, {}},
+             {"formerly", row.formerName, {}},
              {"role", shape.role, {}},
              {"at", place, {}}}};
 }
@@ -116,7 +128,7 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
             if (i == secondColumn) corner = {kLeft + kColumnWidth + kColumnGap, kTop};
             if (row.shape == PreferenceRow::kHeading && corner.y > kTop) corner.y += kAboveHeading;
             const int16_t id = int16_t(kFirstRow + objects.size());
-            objects.push_back(ObjectOf(row, id, corner));
+            objects.push_back(ObjectOf(row, id, corner, DepthOf(page.rows, i)));
             ids += std::to_string(id) + " ";
             corner.y += kShapes[row.shape].step;
             if (row.read) m_shown.push_back({&row, tab, id, row.read(), {}});
@@ -128,6 +140,7 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
         if (event == kFormCreate) SetUp(window);
         if (event == kFormFirstSetup) ShowFirstPage(window);
+        if (event == kFormFirstSetup || event == kFormDataChanged) GreyOut(window);
         // Cancel is meant. After Escape the engine asks whether to keep the changes, and what was being
         // typed.
         if (event == kFormCloseBox) return m_isEscaping = FormWinValidateCurObj(window), !m_isEscaping;
@@ -146,9 +159,25 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
 
     void SetUp(FormWinTag* window) {
         for (Shown& shown : m_shown) {
-            if (shown.row->isFixed && shown.row->isFixed()) FormWinDisableObj(window, shown.id);
             if (shown.row->format) FormWinSetObjFormat(window, shown.id, shown.row->format);
             shown.before = TextOf(window, shown);
+        }
+    }
+
+    bool IsTicked(FormWinTag* window, const std::string& box) const {
+        const auto shown = std::ranges::find(m_shown, box, [](const Shown& each) { return each.row->title; });
+        return shown != m_shown.end() && FormWinGetObjHandle(window, shown->id)->isChecked &&
+               HasItsBoxes(window, *shown->row);
+    }
+    bool HasItsBoxes(FormWinTag* window, const PreferenceRow& row) const {
+        return std::ranges::all_of(row.needs, [&](const std::vector<std::string>& boxes) {
+            return std::ranges::any_of(boxes, [&](const std::string& box) { return IsTicked(window, box); });
+        });
+    }
+    void GreyOut(FormWinTag* window) const {
+        for (const Shown& shown : m_shown) {
+            const bool isFixed = shown.row->isFixed && shown.row->isFixed();
+            FormWinSetObjEnabled(window, shown.id, !isFixed && HasItsBoxes(window, *shown.row));
         }
     }
 
