@@ -123,6 +123,93 @@ TEST_F(SendingTest, AFormDoesntGoWhereAnEarlierOneWent) {
     EXPECT_THAT(Bytes(OutBox::Folder() / "Mail Invoice 1104.txt"), HasSubstr("Lakeside Hotel"));
 }
 
+TEST_F(SendingTest, OnlyTheNewestFormWaitsAndNoneThatIsVoid) {
+    struct Way {
+        const char *command, *file, *to;
+    };
+    constexpr Way kWays[] = {{"E-mail Invoice", "Invoice 1105 from Larkfield Lamps.eml", "a@b.example"},
+                             {"Fax Invoice", "Fax Invoice 1105.pdf", "555 0100"},
+                             {"Mail Invoice", "Mail Invoice 1105.pdf", "1 Dam Road\nBend"}};
+    for (int32_t tip : {9100, 9101}) SetOneTimeMessageAsked(tip);
+    OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    for (const char* amount : {"100.00", "70.00"}) {
+        user.Cell(1, "Item", "Fitting");
+        user.Cell(1, "Amount", amount);
+        for (const Way& way : kWays) {
+            user.Click(way.command);
+            if (!user.Message().empty()) user.Answer("Yes");  // the correction is recorded
+            user.Type("To", way.to);
+            user.Click("Send");
+        }
+    }
+    EXPECT_THAT(OutBoxNames(), ElementsAre("Fax Invoice 1105.pdf", "Fax Invoice 1105.txt",
+                                           "Invoice 1105 from Larkfield Lamps.eml", "Mail Invoice 1105.pdf",
+                                           "Mail Invoice 1105.txt"));
+    for (const Way& way : {kWays[1], kWays[2]})
+        EXPECT_THAT(PrintedText(OutBox::Folder() / way.file), ContainsRegex("Fitting .* 70.00\n"));
+    EXPECT_THAT(Bytes(OutBox::Folder() / kWays[0].file), HasSubstr("application/pdf"));
+    user.Click("Void Invoice");
+    user.Click("Save");
+    user.Answer("Yes");
+    EXPECT_THAT(OutBoxNames(), IsEmpty());
+}
+
+TEST_F(SendingTest, AStatementAndAReminderGoWhenWhatTheyAskForIsNoLongerOwed) {
+    constexpr const char* kCustomer = "Ann";
+    SetOneTimeMessageAsked(9100);
+    ScriptThread::Step([] {
+        CName ann;
+        ann.SetName(kCustomer);
+        ann.SetType(KxEnumerations::kNameCustomer);
+        ann.SetEmail("ann@b.example");
+        EXPECT_TRUE(ann.Save());
+    });
+    OpenInvoice();
+    user.Type("Customer:Job", kCustomer);
+    user.Cell(1, "Item", "Fitting");
+    user.Cell(1, "Amount", "100.00");
+    user.Click("Save & Close");
+    const uint32_t invoice = FindInvoice("1105"), other = FindInvoice("1104");
+    const auto remind = [&](std::vector<uint32_t> invoices) {
+        ScriptThread::Step([&] {
+            const std::unique_ptr<CMailMessage> mail(CMailMessage::Create(invoices, CMailMessage::kOverdue));
+            mail->SetTOAddress("a@b.example");
+            EXPECT_EQ(mail->Send(), kOk);
+        });
+    };
+    remind({invoice});
+    for (int time = 0; time < 2; ++time) {  // the second statement takes the place of the first
+        user.Open("Create Statements");
+        user.Click("One Customer");
+        user.Type("7009", kCustomer);
+        user.Click("E-mail");
+        user.Click("Send");
+    }
+    user.Close();
+    EXPECT_THAT(OutBoxNames(), ElementsAre("Overdue invoices from Larkfield Lamps.eml",
+                                           "Statement from Larkfield Lamps.eml"));
+
+    // A statement is about its day; who has paid needs no reminder.
+    user.Open("Receive Payments");
+    user.Type("Received from", kCustomer);
+    user.Type("Payment amount", "100.00");
+    user.Cell(1, "Payment", "100.00");
+    user.Click("Save & Close");
+    EXPECT_THAT(OutBoxNames(), ElementsAre("Statement from Larkfield Lamps.eml"));
+
+    // What else the message asked for the user must send again.
+    remind({invoice, other});
+    OpenInvoice(other);
+    user.Click("Void Invoice");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    user.ExpectMessage("Invoice 1104 has changed");
+    user.ExpectMessage("Overdue invoices from Larkfield Lamps: a@b.example");
+    user.Answer("OK");
+    EXPECT_THAT(OutBoxNames(), ElementsAre("Statement from Larkfield Lamps.eml"));
+}
+
 TEST_F(SendingTest, ANumberIsNoPathAndNothingIsWrittenOver) {
     EXPECT_EQ(OutBox::Put("../../Invoice a/b", ".eml", "1").filename(), "Invoice ab.eml");
     EXPECT_EQ(OutBox::Put("Invoice ab", ".eml", "2").filename(), "Invoice ab (2).eml");

@@ -13,7 +13,6 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/addonfunctions/statementmessage.h"
 #include "host/services/mailclientlink/extendedmapimsg.h"
-#include "host/services/mailclientlink/outbox.h"
 
 namespace {
 
@@ -78,18 +77,20 @@ HRESULT CFormByHand::Send() {
     const std::string way = HostText(kTextsMail, IsFax() ? kFax : kMail).c_str();
     const std::string name = std::filesystem::path(form.name).stem();
     if (!stream) return kErrFailure;
-    const std::filesystem::path file = OutBox::Put(way + " " + name, ".pdf", content);
+    const std::filesystem::path file =
+        OutBox::Put(way + " " + name, ".pdf", content + OutBox::BehindForm(m_matter, m_to.c_str()));
     if (file.empty()) return kErrFailure;
 
     const std::string note = std::string(HostText(kTextsMail, IsFax() ? kFaxTo : kMailTo).c_str()) + "\n" +
                              m_to.c_str() + "\n\n" + m_note.c_str() + "\n";
     std::error_code none;
     // A note that has lost its own form would send this one elsewhere.
-    std::filesystem::remove(std::filesystem::path(file).replace_extension(".txt"), none);
+    std::filesystem::remove(OutBox::NoteOf(file), none);
     if (OutBox::Put(file.stem(), ".txt", note).empty()) {
         std::filesystem::remove(file, none);
         return kErrFailure;
     }
+    OutBox::Replace(file);
     m_wasSent = true;
     NoteSent(m_type);
     return kOk;
@@ -101,7 +102,9 @@ CFaxMessage* CFaxMessage::Create(CTransaction* transaction) {
 }
 
 CFaxMessage* CFaxMessage::Create(const CStatementMessage& statement) {
-    return new CFaxMessage(kSentByFax, statement.GetCustomer().GetParentRoot().GetPhone());
+    auto* message = new CFaxMessage(kSentByFax, statement.GetCustomer().GetParentRoot().GetPhone());
+    message->m_matter = statement.GetMatter();
+    return message;
 }
 
 HRESULT CFaxMessage::ValidateToFaxNumber(const Util::TString& number) {

@@ -74,16 +74,6 @@ Util::TString CompanyName() {
     return PrefGetPrefHandle()->GetCompanyName();
 }
 
-// Nobody is asked for the money of a form that was voided or deleted while its message waited.
-struct Withdrawer : CNotify<CNotifyDataTransChanged> {
-    void Notify(const CNotifyDataTransChanged* data) override {
-        const bool isGone = data->kind == kTransDeleted || (data->kind == kTransChanged && data->trans &&
-                                                            CTransaction::IsVoid(*data->trans->GetTarget(0)));
-        if (isGone) OutBox::WithdrawMessagesAbout(data->recNum);
-    }
-};
-const Withdrawer kWithdrawer;
-
 }  // namespace
 
 // --- Writing it ---
@@ -106,7 +96,6 @@ CMailMessage* CMailMessage::Create(CTransaction* transaction) {
         transaction->GetTViewType() == TVIEW_INVOICE ? kInvoiceAttached : kFormAttached;
     message->SetSender();
     message->Address(transaction->GetName());
-    message->m_mail.about = std::to_string(transaction->GetRecNum());
     message->m_mail.subject = Text(kSubject, HostText(kTextsViewNames, transaction->GetTViewType()),
                                    transaction->GetDocNum(), CompanyName());
     message->m_mail.body = message->m_salutation + Describe(attached, *transaction) +
@@ -124,8 +113,8 @@ CMailMessage* CMailMessage::Create(const std::vector<uint32_t>& transactions, in
         if (!transaction || !message->AddForm(*transaction)) return nullptr;
         if (message->m_salutation.IsEmpty()) message->Address(transaction->GetName());
         lines += Describe(kOneOfThese, *transaction);
-        message->m_mail.about += (message->m_mail.about.empty() ? "" : " ") + std::to_string(recNum);
     }
+    message->m_matter.kind = OutBox::Matter::kReminder;
     const TextNumber subject = occasion == kOverdue     ? kSubjectOverdue
                                : occasion == kAlmostDue ? kSubjectAlmostDue
                                                         : kSubjectOpen;
@@ -140,6 +129,7 @@ CMailMessage* CMailMessage::Create(const CStatementMessage& statement) {
     auto* message = new CMailMessage;
     message->SetSender();
     message->Address(statement.GetCustomer());
+    message->m_matter = statement.GetMatter();
     message->m_mail.subject = Text(kSubjectStatement, CompanyName());
     message->m_mail.body = message->m_salutation +
                            Text(kStatementAttached, statement.GetDateText(), statement.GetAmountDueText()) +
@@ -179,6 +169,7 @@ void CMailMessage::AddStavnetLinkToCoverLetter(uint32_t recNum) {
 
 HRESULT CMailMessage::FillMapiMessage(CExtendedMapiMsg& message) const {
     message.mail = m_mail;
+    message.mail.matter = m_matter;
     for (const File& file : GetFiles()) {
         std::ifstream stream(file.path, std::ios::binary);
         std::string content{std::istreambuf_iterator<char>(stream), {}};

@@ -1,7 +1,6 @@
 #include "host/services/addonfunctions/outboxview.h"
 
 #include <algorithm>
-#include <fstream>
 #include <set>
 
 #include "host/books/catalogmodel/name.h"
@@ -51,23 +50,12 @@ HRESULT Send(const FormToSend& form) {
     return message ? message->Send() : kErrFailure;
 }
 
-// Where a form goes that is faxed or mailed; empty for other messages.
-std::filesystem::path NoteOf(std::filesystem::path form) {
-    return form.extension() == ".pdf" ? form.replace_extension(".txt") : std::filesystem::path();
-}
-
 // The name whose address the message has, else that address.
 Util::TString RecipientOf(const std::filesystem::path& file) {
-    constexpr std::string_view kTo = "To: ";
-    std::ifstream text(NoteOf(file).empty() ? file : NoteOf(file));
-    for (std::string line; std::getline(text, line) && line.size() > 1;) {
-        if (!line.starts_with(kTo)) continue;
-        const std::string address = line.substr(kTo.size(), line.find_first_of(",\r") - kTo.size());
-        Sql name("SELECT id FROM name WHERE email = ?");
-        return name.With(address).Next() ? CName(int32_t(name.Int(0))).GetQualifiedName()
-                                         : Util::TString(address.c_str());
-    }
-    return {};
+    const std::string to = OutBox::Read(file).to, first = to.substr(0, to.find(','));
+    Sql name("SELECT id FROM name WHERE email = ?");
+    const bool isKnown = !first.empty() && name.With(first).Next();
+    return isKnown ? CName(int32_t(name.Int(0))).GetQualifiedName() : Util::TString(first.c_str());
 }
 
 // An open window takes back its mark.
@@ -129,7 +117,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         FormWinSetObjEnabled(m_window, kSendAll, !m_rows.empty());
         const std::vector<std::filesystem::path> files = OutBox::List();
         std::set<std::filesystem::path> notes;
-        for (const std::filesystem::path& file : files) notes.insert(NoteOf(file));
+        for (const std::filesystem::path& file : files) notes.insert(OutBox::NoteOf(file));
         for (const std::filesystem::path& file : files) {
             if (!notes.contains(file))
                 m_rows.push_back(
@@ -174,7 +162,8 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         } else {
             ShowFile(row.file);
             std::error_code none;
-            if (const auto note = NoteOf(row.file); std::filesystem::exists(note, none)) ShowFile(note);
+            if (const auto note = OutBox::NoteOf(row.file); std::filesystem::exists(note, none))
+                ShowFile(note);
         }
     }
 
@@ -188,10 +177,8 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
             if (DontSendLater(row.form)) return TellTouched(row.form);
             return KXWarnMsgO(0, KX_HERE, CompanyFile::WhyNotStored());
         }
-        std::error_code error;
-        std::filesystem::remove(row.file, error);
-        if (!error) std::filesystem::remove(NoteOf(row.file), error);
-        if (error) KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNotRemoved), false, row.file.c_str());
+        if (!OutBox::Remove(row.file))
+            KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNotRemoved), false, row.file.c_str());
     }
 
     bool Click(int16_t button) {

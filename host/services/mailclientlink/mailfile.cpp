@@ -7,7 +7,6 @@
 #include <sstream>
 
 #include "host/ground/baseruntime/text.h"
-#include "host/services/mailclientlink/outbox.h"
 
 namespace {
 
@@ -129,7 +128,7 @@ std::string MailFile::Text() const {
     AddHeader(file, "Bcc", AddressList(bcc));
     AddHeader(file, "Subject", HeaderText(subject));
     AddHeader(file, "X-Unsent", "1");  // mail programs open it as a draft
-    AddHeader(file, OutBox::kAbout, about);
+    AddHeader(file, OutBox::kAbout, matter.Text());
     AddHeader(file, "MIME-Version", "1.0");
     AddHeader(file, "Content-Type", std::string("multipart/mixed; boundary=\"") + kParting + "\"");
     file += kLineEnd;

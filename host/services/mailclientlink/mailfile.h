@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "host/services/mailclientlink/outbox.h"
+
 struct MailFile {
     struct Attachment {
         std::string name, content;
@@ -11,7 +13,7 @@ struct MailFile {
 
     std::string fromName, from, to, cc, bcc;  // lists of addresses, as people write them
     std::string subject, body;
-    std::string about;  // the numbers of the transactions whose forms it brings
+    OutBox::Matter matter;
     std::vector<Attachment> attachments;
 
     // Headers, body and attachments. The addresses must be legal; of all other texts nothing reaches a header
