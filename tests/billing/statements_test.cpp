@@ -39,12 +39,8 @@ struct Statements : BillingTest {
         return text;
     }
     // The message's own text, then that of its PDF.
-    std::string Read(const std::filesystem::path& message) const {
-        const std::string pdf = PathOf("attached.pdf");
-        const std::string unpack = "sed -n '/application\\/pdf/,$p' '" + message.string() +
-                                   "' | tr -d '\\r' | sed '1,/^$/d; /^--/d' | base64 -d > " + pdf;
-        EXPECT_EQ(std::system(unpack.c_str()), 0);
-        return Bytes(message).substr(0, 400) + PrintedText(pdf);
+    static std::string Read(const std::filesystem::path& message) {
+        return Bytes(message).substr(0, 400) + MailedText(message);
     }
 };
 

@@ -3,6 +3,7 @@
 
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/pageoutput/pdfoutput.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/services/addonfunctions/outgoingmessage.h"
 #include "tests/framework/eurofirm.h"
 #include "tests/printing/printdialog.h"
@@ -15,7 +16,6 @@ using testing::HasSubstr;
 
 // Of each kind four wait: two in dollars and two in euros.
 constexpr size_t kPapers = 4;
-constexpr int32_t kOfferOfReminder = 2183;
 constexpr const char* kAmounts[kPapers] = {"110.00", "40.00", "60.00", "25.00"};
 constexpr const char* kCustomers[kPapers] = {"Miller", "Baker", "Zermatt", "Zug"};
 constexpr const char* kVendors[kPapers] = {"Ashford Timber", "Birch", "Zurich", "Zollikon"};
@@ -128,12 +128,14 @@ const PrintChoice kChoices[] = {
     {"the question is closed", [](User& user) { Print(user), user.Click("Cancel"); }, kAll, kNone},
 };
 
+constexpr int32_t kTips[] = {2183, kTipAboutShippingLabels, 9100, 9101};
+
 struct EveryPaper : WithEuros<BillTest>, testing::WithParamInterface<PaperKind> {
     uint32_t papers[kPapers] = {};
 
     void SetUp() override {
         WithEuros::SetUp();
-        SetOneTimeMessageAsked(kOfferOfReminder);
+        for (const int32_t tip : kTips) SetOneTimeMessageAsked(tip);
         CAccnt giro;
         giro.SetName("Giro");
         giro.SetType(KxEnumerations::kAccntBank);
@@ -145,6 +147,7 @@ struct EveryPaper : WithEuros<BillTest>, testing::WithParamInterface<PaperKind> 
                 CName payee;
                 payee.SetName(name);
                 payee.SetType(type);
+                payee.SetEmail("office@example.com");
                 if (n >= 2) payee.SetCurrency(euro);
                 ASSERT_TRUE(payee.Save());
             }
@@ -185,6 +188,17 @@ struct EveryPaper : WithEuros<BillTest>, testing::WithParamInterface<PaperKind> 
     }
 
     // --- What came of it ---
+
+    // Of the form that was written since; empty: there is none.
+    std::string NewestText(std::filesystem::file_time_type since) const {
+        std::string text;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            if (!file.is_regular_file() || file.last_write_time() < since) continue;
+            if (file.path().extension() == ".eml") text += MailedText(file.path());
+            if (file.path().extension() == ".pdf") text += PrintedText(file.path());
+        }
+        return text;
+    }
 
     static bool Holds(Which which, bool isFirst) {
         return which == kAll || (which != kNone && isFirst == (which == kFirst));
@@ -237,6 +251,87 @@ TEST_P(EveryPaper, IsPrintedAsItIsInTheBooksAndWaitsUntilThen) {
             ExpectOnPaper(list, choice.printed);
             ExpectWaiting(list, choice.waiting);
         }
+    }
+}
+
+// What a window offers to do with its form, what it writes, and whether the form waits on.
+enum class Written { kNothing, kWithoutAmount, kWithAmount };
+
+struct Output {
+    const char* name;
+    std::vector<TViewType> views;  // none: all whose forms have a template
+    void (*act)(User& user, const std::string& file);
+    Written written;
+    bool isPrinted = false;
+};
+
+void RunHere(const char* command) {
+    ScriptThread::Step([command] { ExecuteCommandInCurrentContext(command); });
+}
+
+const Output kOutputs[] = {
+    {"looked at",
+     {},
+     [](User& user, auto&) { user.Click("Preview"), user.Click("Close"); },
+     Written::kNothing},
+    {"packing slip",
+     {TVIEW_INVOICE, TVIEW_SALESORDER},
+     [](User&, auto&) { RunHere("kxw:print_packing_slip"); },
+     Written::kWithoutAmount},
+    {"pick list",
+     {TVIEW_SALESORDER},
+     [](User&, auto&) { RunHere("kxw:so_print_pick_list"); },
+     Written::kWithoutAmount},
+    {"saved as a file",
+     {},
+     [](User& user, const std::string& file) {
+         user.Click("Save as PDF…");
+         user.Answer(file);
+     },
+     Written::kWithAmount},
+    {"faxed",
+     {TVIEW_INVOICE, TVIEW_SALESORDER},
+     [](User& user, auto&) {
+         RunHere("fax_form_now");
+         user.Type("To", "555 0100");
+         user.Click("Send");
+     },
+     Written::kWithAmount},
+    {"e-mailed",
+     {},
+     [](User& user, auto&) {
+         RunHere("email_form_now");
+         user.Type("To", "a@b.example");
+         user.Click("Send");
+     },
+     Written::kWithAmount},
+    {"printed when looked at",
+     {},
+     [](User& user, auto&) { user.Click("Preview"), user.Click("Print"); },
+     Written::kWithAmount,
+     true},
+    {"printed", {}, [](User&, auto&) { RunHere("kxw:print"); }, Written::kWithAmount, true},
+};
+
+TEST_P(EveryPaper, GoesOutOfItsWindowAsItIsInTheBooks) {
+    constexpr size_t kOne = 2;  // in euros
+    if (GetParam().view == TVIEW_CHECK) return;
+    for (const Output& output : kOutputs) {
+        if (!output.views.empty() && !std::ranges::count(output.views, GetParam().view)) continue;
+        SCOPED_TRACE(output.name);
+        LetAllWait();
+        const auto before = std::filesystem::file_time_type::clock::now();
+        Open(GetParam().view, papers[kOne]);
+        output.act(user, PathOf("form.pdf"));
+        const std::string text = NewestText(before);
+        EXPECT_EQ(text.empty(), output.written == Written::kNothing);
+        if (!text.empty()) EXPECT_THAT(text, HasSubstr(GetParam().Payee(kOne)));
+        const bool hasAmount = text.find("60.00") != std::string::npos;
+        EXPECT_EQ(hasAmount, output.written == Written::kWithAmount);
+        if (hasAmount) EXPECT_THAT(text, ContainsRegex(GetParam().Printed(kOne)));
+        EXPECT_EQ(user.Field("To be printed"), output.isPrinted ? "No" : "Yes");
+        user.Close();
+        EXPECT_EQ(TargType(papers[kOne], kFeatureLookOnly).GetToBePrinted(), !output.isPrinted);
     }
 }
 

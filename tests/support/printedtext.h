@@ -2,6 +2,7 @@
 // What one reads on printed pages.
 
 #include <cstdio>
+#include <cstdlib>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,16 @@ inline std::string PrintedText(const std::string& file) {
     FILE* pipe = popen(("pdftotext -layout '" + file + "' -").c_str(), "r");
     for (int c; pipe && (c = std::fgetc(pipe)) != EOF;) text += char(c);
     if (pipe) pclose(pipe);
+    return text;
+}
+
+// Of the form that an e-mail brings.
+inline std::string MailedText(const std::string& message) {
+    const std::string form = message + ".pdf",
+                      unpack = "sed -n '/application\\/pdf/,$p' '" + message +
+                               "' | tr -d '\\r' | sed '1,/^$/d; /^--/d' | base64 -d > '" + form + "'";
+    const std::string text = std::system(unpack.c_str()) == 0 ? PrintedText(form) : "";
+    std::remove(form.c_str());
     return text;
 }
 
