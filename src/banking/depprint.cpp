@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
@@ -188,9 +189,7 @@ class CPrintDepSlip {
         m_slip.subtotal = m_slip.totals[0].amount;
         m_slip.cashBack = m_slip.totals[1].amount;
         const CCurrency& currency = m_deposit.GetCurrencyHelper()->GetCurrency();
-        m_slip.total = Util::TString(currency.IsHomeCurrency() ? CurrencyFormat().GetCurrencySymbol()
-                                                               : currency.GetCode()) +
-                       m_slip.totals[2].amount;
+        m_slip.total = GrandMoney(m_deposit.GetAmount(), currency);
     }
 
     const CDeposit& m_deposit;

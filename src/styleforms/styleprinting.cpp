@@ -108,12 +108,13 @@ void CStyleUI::OnPreviewPrint(bool preview, TemplatePrintout printout) {
     if (!FormMgrValidateCurObj(GetFormMgr(), 1, 1)) return;
     if (!FeaturePermissionAvailable(TViewToFeature(GetTransaction()->GetTViewType()), kActionPrint, true))
         return;
+    // A copy of what is stored changes nothing, so no closed period and nobody else's work stands against it.
+    CTransaction& transaction = *GetTransaction();
     uint8_t unused = 0;
-    if (!OnIsEditable(&unused)) return;
+    if ((transaction.HasChanged() || transaction.GetToPrintFlag()) && !OnIsEditable(&unused)) return;
 
     const std::optional<YNC_Tag> recorded = AskToRecordFirst(*this);
     if (recorded == kAnswerCancel) return;
-    CTransaction& transaction = *GetTransaction();
     const bool waitsForPrint = transaction.GetToPrintFlag();
     transaction.SetBeingPrinted(true);
     ClearModalQueue();

@@ -114,7 +114,8 @@ void CStyleUI::ShowErrorMsgForSendRequirements(HRESULT code) {
     if (code == kErrNothingToSend) KXWarnMsgO(0, KX_HERE, kNothing);
 }
 
-// Checked and recorded, so that what goes out is what the company has in its books.
+// Checked and recorded, so that what goes out is what the company has in its books. Where it is that already,
+// a closed period doesn't matter.
 bool CStyleUI::PrepareSending() {
     const TViewType view = GetTransaction()->GetTViewType();
     if (!FormMgrValidateCurObj(GetFormMgr()) || !IsFormSendable(true)) return false;
@@ -126,7 +127,8 @@ bool CStyleUI::PrepareSending() {
     if (!FeaturePermissionAvailable(TViewToFeature(view), kActionPrint, true)) return false;
     const RecordingNeeded needed(*this);
     FormQueryCloseActionType answer;
-    if (FAILED(SaveChangesAndContinueEdit(false, &answer, false, true, false))) return false;
+    const bool isRecorded = GetTransaction()->GetRecNum() && !OnIsFormDirty();
+    if (!isRecorded && FAILED(SaveChangesAndContinueEdit(false, &answer, false, true, false))) return false;
     m_asksToSendAgain = false;
     if (GetTransaction()->GetRecNum()) return true;
     Tell(kIsUnsaved);
