@@ -119,6 +119,12 @@ struct Orders : DebtsTest {
     }
 };
 
+TEST_F(Orders, WhatWasDeletedMeanwhileIsNotNamed) {
+    TransTag& order = Goods(TVIEW_SALESORDER, "10");
+    ASSERT_TRUE(order.Delete(nullptr));
+    EXPECT_EQ(Goods(TVIEW_INVOICE, "6", &order, kLinkOrderInvoice).GetTarget(1)->GetLinkedLine(), 0u);
+}
+
 TEST_F(Orders, WhatIsLeftFollowsWhatWasReceived) {
     TransTag& order = Goods(TVIEW_PURCHORD, "10");
     Goods(TVIEW_BILL, "6", &order, kLinkOrderReceipt);

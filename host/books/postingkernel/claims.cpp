@@ -85,6 +85,13 @@ bool RefuseWithoutOtherHalf(const TargType& line) {
     return RefuseSave(why.c_str());
 }
 
+// Its windows have told that it was deleted, and that their lines stay.
+bool IsOrderGone(const TargType& line) {
+    const LinkTypeType type = line.GetLinkType();
+    return IsTakeover(type) && type != kLinkReceiptBill &&
+           !Sql("SELECT 1 FROM line WHERE id = ?").With(line.GetLinkedLine()).Next();
+}
+
 bool IsStillLeft(const TransTag& saved, const TargType& line) {
     const Since since = HappenedSince(line);
     if (since.isDeleted && line.GetLinkType() == kLinkReceiptBill) return RefuseWithoutOtherHalf(line);
@@ -113,11 +120,15 @@ LinkMoment MomentOfLink(const TargType& line) {
     return found;
 }
 
-bool AreOrdersStillLeft(const TransTag* previous, const TransTag& saved) {
+bool AreOrdersStillLeft(const TransTag* previous, TransTag& saved) {
     std::set<uint32_t> asked;
-    for (int32_t n = 1; const TargType* line = saved.GetTarget(n); ++n) {
+    for (int32_t n = 1; TargType* line = saved.GetTarget(n); ++n) {
         const bool isTaker = line->GetLinkedLine() && line->GetLinkType() != kNoLink;
         if (!isTaker || !TakesMoreThanBefore(previous, *line)) continue;
+        if (IsOrderGone(*line)) {
+            line->SetTargToLink(0, nullptr, TVIEW_ANY);
+            continue;
+        }
         if (asked.insert(line->GetLinkedLine()).second && !IsStillLeft(saved, *line)) return false;
         if (previous) NoteLaterClaim(line->GetRecNum());
     }

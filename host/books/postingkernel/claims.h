@@ -21,5 +21,5 @@ LinkMoment MomentOfLink(const TargType& line);
 
 // --- Inside this library ---
 // False: the save is refused, in words for the user. `previous` is what was stored before, null for a new
-// one.
-bool AreOrdersStillLeft(const TransTag* previous, const TransTag& saved);
+// one. Lines whose order was deleted meanwhile let go of it.
+bool AreOrdersStillLeft(const TransTag* previous, TransTag& saved);

@@ -70,11 +70,15 @@ const TargType* Find(const TransTag* trans, uint32_t recNum) {
     return nullptr;
 }
 
+bool HasSamePayee(const TransTag& a, const TransTag& b) {
+    return a.GetTarget(0)->GetName() == b.GetTarget(0)->GetName();
+}
+
 // From the first day that is unpaid again, the payee's time is offered once more.
 bool OfferTimeAgain(const TransTag* previous, const TransTag* saved) {
     DateType32 first;
     const CName payee = previous ? previous->GetTarget(0)->GetName() : CName();
-    const bool isSamePayee = saved && saved->GetTarget(0)->GetName() == payee;
+    const bool isSamePayee = saved && previous && HasSamePayee(*saved, *previous);
     for (int32_t n = 1; const TargType* line = previous ? previous->GetTarget(n) : nullptr; ++n) {
         const TargType* now = isSamePayee ? Find(saved, line->GetRecNum()) : nullptr;
         const bool isFree = PaysTime(*line) && !(now && PaysTime(*now));
@@ -110,11 +114,26 @@ bool ListUnpaidTime(TActList* list, const TActCriteria& criteria) {
     return true;
 }
 
+// Lines that were made from recorded time have its day.
+void LetGoOfOthersTime(TransTag& purchase, const TransTag& before) {
+    if (HasSamePayee(purchase, before)) return;
+    TActList worked;
+    for (int32_t n = 1; TargType* line = purchase.GetTarget(n); ++n) {
+        if (line->GetServiceDate().IsZero()) continue;
+        const int32_t payee = purchase.GetTarget(0)->GetName().GetRecNum();
+        if (!worked.GetCount() && !TActListCreate(&worked, {payee, TActCriteria::kByName, {}, {}})) return;
+        line->SetBasedOnTact(std::ranges::any_of(worked.activities, [&](const TimeActivity& activity) {
+            return CanBe(activity, WorkOf(*line)) && activity.hours == line->GetQuantity();
+        }));
+    }
+}
+
 bool IsTimeStillUnpaid(const TransTag& purchase, const TransTag& before) {
     const int32_t payee = purchase.GetTarget(0)->GetName().GetRecNum();
+    const bool isSamePayee = HasSamePayee(purchase, before);
     const auto isNew = [&](const TargType& line) {
         const TargType* stored = Find(&before, line.GetRecNum());
-        return PaysTime(line) && !(stored && PaysTime(*stored));  // a void has let go of it
+        return PaysTime(line) && !(isSamePayee && stored && PaysTime(*stored));  // a void has let go of it
     };
     TActList worked;
     std::vector<PaidWork> paid;

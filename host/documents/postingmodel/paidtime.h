@@ -8,6 +8,9 @@ class TransTag;
 
 bool ListUnpaidTime(TActList* list, const TActCriteria& criteria);  // false: it can't be read
 
+// Before the save: with another payee, a line pays for time only if that one has worked so.
+void LetGoOfOthersTime(TransTag& purchase, const TransTag& before);
+
 // Inside the save. Another window may have paid the same since these lines were made. `before` is what was
 // stored. False: the save is refused.
 bool IsTimeStillUnpaid(const TransTag& purchase, const TransTag& before);
