@@ -71,15 +71,6 @@ HRESULT CInventoryTransfer::Validate() const {
     return GetItemTargetCount() ? kOk : kErrNoLines;
 }
 
-// Its lines are not watched like those of a sale; also another date may take what was sold meanwhile.
-HRESULT CInventoryTransfer::AskBeforeSave() {
-    const Util::TString shortages = ListShortages(Trans());
-    if (shortages.IsEmpty()) return kOk;
-    Util::TString question;
-    question.FormatParams(HostText(kTextsTransactionQuestions, kAskShortStock + 1), shortages);
-    return GetConfirm()->Ask(kAskShortStock, question) == kConfirmYes ? kOk : kErrTold;
-}
-
 void CInventoryTransferItemTarget::Stored(const char* getter) {
     CItemTarget::Stored(getter);
     if (getter != std::string_view("GetItem")) return;

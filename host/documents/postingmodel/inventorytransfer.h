@@ -48,7 +48,6 @@ class CInventoryTransfer : public KindOf<CInventoryTransfer, CTransaction, TVIEW
     bool OnlyMovesItems() const override { return true; }
     HRESULT ValidateItem(const CItem& item) const override;
     HRESULT Validate() const override;
-    HRESULT AskBeforeSave() override;
     CTarget* NewTarget(TargType* line, LineGroup group) override;
 
   private:

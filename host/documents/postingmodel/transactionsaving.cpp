@@ -15,6 +15,7 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 
 // --- The edit lock ---
@@ -67,6 +68,17 @@ HRESULT CTransaction::Refuse(HRESULT code, const LockReturnInfoType& info) {
 
 // --- The road of a save ---
 
+namespace {
+
+bool IsShortAccepted(TXNConfirm& confirm, const Util::TString& shortages) {
+    if (shortages.IsEmpty()) return true;
+    Util::TString question;
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskShortStock + 1), shortages);
+    return confirm.Ask(kAskShortStock, question) == kConfirmYes;
+}
+
+}  // namespace
+
 HRESULT CTransaction::PreLockValidate() {
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     if (IsSentPaymentChanged()) return kErrSent;
@@ -89,7 +101,7 @@ HRESULT CTransaction::PreLockValidate() {
     if (sum.IsError()) return kErrAmountTooLarge;
     if (IsNonZero(sum)) return kErrUnbalanced;
     if (!MayBeChanged() || !MayOthersFollow(GetRecNum() ? m_edit->oldT : nullptr, m_edit->t)) return kErrTold;
-    return AskBeforeSave();
+    return IsShortAccepted(*m_confirm, ListShortages(Trans())) ? AskBeforeSave() : kErrTold;
 }
 
 namespace {

@@ -57,6 +57,20 @@ HRESULT TransactionLines::CheckStock(const TransTag& saved) {
     return !m_negativeStock.empty() ? kErrNegativeInventory : m_shortSites.empty() ? kOk : kErrSiteQuantities;
 }
 
+namespace {
+
+// Who sells more than there is hears of it when he enters the line, and who builds hears what is missing.
+bool IsToldElsewhere(const TransTag& saved, int32_t item) {
+    if (saved.GetMaster()->GetView() == TVIEW_BUILDASSEMBLY)
+        return saved.GetTarget(0)->GetItem().GetRecNum() != item;
+    for (int32_t n = 1; const TargType* line = saved.GetTarget(n); ++n) {
+        if (line->GetItem().GetRecNum() == item && line->GetWarnedQtyLT0()) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
 Util::TString TransactionLines::ListShortages(const TransTag& saved) const {
     const PrefsTag* prefs = PrefGetPrefHandle();
     Util::TString list;
@@ -64,7 +78,7 @@ Util::TString TransactionLines::ListShortages(const TransTag& saved) const {
     for (const StockShortage& shortage : FindShortages(saved)) {
         const bool isTold = shortage.site ? prefs->GetWarnPerLocation() && !prefs->GetBlockIfSiteQtyNegative()
                                           : !prefs->GetPreventNegativeQOH();
-        if (!isTold) continue;
+        if (!isTold || IsToldElsewhere(saved, shortage.item)) continue;
         list += Util::TString("\n") + CItem(shortage.item).GetQualifiedName();
         if (shortage.site) list += Util::TString(", ") + CSite(shortage.site).GetQualifiedName();
         list += Util::TString(": ") + Money2Str(shortage.onHand - shortage.taken);
