@@ -1,5 +1,7 @@
 // What leaves the screen: pictures and paper.
 
+#include <unistd.h>
+
 #include <QImage>
 #include <filesystem>
 
@@ -50,7 +52,8 @@ TEST_F(Picture, PaperHoldsEveryRowAndTheTitlesOnEachPage) {
 
 // Whatever prints while the PDF driver runs becomes the file that was asked for.
 TEST_F(Picture, PrintedPagesGoToThePathThatIsSet) {
-    const std::string folder = testing::TempDir() + "papers", file = folder + "/statement.pdf";
+    const std::string folder = testing::TempDir() + "papers-" + std::to_string(getpid()),
+                      file = folder + "/statement.pdf";
     std::filesystem::create_directories(folder);
     constexpr int32_t kHistoryOfInvoice = 15540;
     const auto print = [] {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <vector>
 
 #include "host/ground/baseruntime/characters.h"
 
@@ -12,16 +13,29 @@ Util::TString JoinAddress(const AddressLines& address) {
     return text.c_str();
 }
 
+static void Wrap(std::vector<std::string>& lines) {
+    for (size_t n = 0; n < lines.size() && lines.size() < AddressLines::kCount; ++n) {
+        const size_t room = FirstCharacters(lines[n].c_str(), kNameCharacters).size();
+        const size_t end = lines[n].rfind(' ', room);
+        if (room == lines[n].size() || end == std::string::npos) continue;
+        const std::string rest = lines[n].substr(end + 1);
+        lines[n].resize(end);
+        lines.insert(lines.begin() + ptrdiff_t(n) + 1, rest);
+    }
+}
+
 AddressLines SplitAddress(const Util::TString& text) {
-    AddressLines address;
-    std::string_view rest = text.c_str();
-    for (int32_t n = 0; n < AddressLines::kCount && !rest.empty(); ++n) {
+    std::vector<std::string> lines;
+    for (std::string_view rest = text.c_str(); !rest.empty();) {
         const size_t end = std::min(rest.find('\n'), rest.size());
         std::string_view line = rest.substr(0, end);
         if (line.ends_with('\r')) line.remove_suffix(1);
-        address.Set(n, std::string(line).c_str());
+        lines.emplace_back(line);
         rest.remove_prefix(std::min(end + 1, rest.size()));
     }
+    Wrap(lines);
+    AddressLines address;
+    for (size_t n = 0; n < lines.size(); ++n) address.Set(int32_t(n), lines[n].c_str());
     return address;
 }
 

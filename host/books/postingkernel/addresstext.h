@@ -6,7 +6,7 @@
 constexpr HRESULT kErrAddressTooLong = HRESULT(0x80041016);
 
 Util::TString JoinAddress(const AddressLines& address);
-// The last line takes what is beyond it as well; the checks below refuse that before.
+// A line that is too long goes on below, as long as another is free.
 AddressLines SplitAddress(const Util::TString& text);
 
 HRESULT ValidateAddressLines(const Util::TString& text);

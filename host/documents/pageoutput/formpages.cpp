@@ -162,7 +162,8 @@ void FormPages::PutPart() {
 }
 
 void FormPages::PutHead() {
-    const double title = std::clamp(WidthOf(m_content->title, kTitle), m_width / 2, m_width * 2 / 3);
+    const double title =
+        std::clamp(WidthOf(m_content->title, kTitle) + kHairline, m_width / 2, m_width * 2 / 3);
     const double company = m_width - title;
     double left = PutLines(0, 0, company - kCellPadding, m_content->company, kCompany, Look::kText);
     left = PutLines(0, left + 2 * kPoint, company - kCellPadding, m_content->contact, kText, Look::kLabel);

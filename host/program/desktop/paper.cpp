@@ -39,7 +39,7 @@ QString CellText(const QString& text) {
 }
 
 FormContent::Value ValueOf(const FormObjTag* object) {
-    return {Look::Calm(QString::fromStdString(ScreenText::LabelOf(object))),
+    return {Look::AsLabel(QString::fromStdString(ScreenText::LabelOf(object))),
             QString::fromStdString(ScreenText::ValueOf(object))};
 }
 
@@ -94,8 +94,9 @@ FormContent ContentOf(FormWinTag* window) {
 FormContent ContentOf(const PrintedList& list) {
     FormContent content = ContentOfHouse(TextOf(list.title));
     for (const PrintedList::Value& value : list.values) {
-        if (const QString text = TextOf(value.text).trimmed(); !text.isEmpty())
-            content.terms.push_back({TextOf(value.label), text});
+        const QString text = TextOf(value.text).trimmed();
+        if (!text.isEmpty() && text != content.company)
+            content.terms.push_back({Look::AsLabel(TextOf(value.label)), text});
     }
     for (const PrintedList::Column& column : list.columns)
         content.columns.push_back({QString(), FormContent::Column::kFits, column.isRight});
