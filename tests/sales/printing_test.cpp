@@ -137,8 +137,9 @@ TEST_F(FormTest, BreaksLongDescriptionsOverPages) {
     Add("Desk Lamp", "1", "48")->SetMemo(description.c_str());
     const std::string text = Print();
     for (int word = 100; word < 800; ++word) EXPECT_EQ(Count(text, "w" + std::to_string(word)), 1u) << word;
-    EXPECT_GT(PrintedPages(PathOf("form.pdf")).size(), 1u);
-    EXPECT_EQ(Count(text, "Carried forward"), 1u);
+    const size_t pages = PrintedPages(PathOf("form.pdf")).size();
+    EXPECT_GT(pages, 1u);
+    EXPECT_EQ(Count(text, "Carried forward"), pages - 1);
     EXPECT_THAT(LineWith(text, "Carried forward"), EndsWith("48.00"));
 }
 

@@ -42,8 +42,7 @@ struct FormContent {
     std::vector<Value> remarks;  // beside them
     QString stamp;
     bool isStampAlarming = false;
-    bool isForWindowEnvelope = false;  // the first address shows through it when the sheet is folded in three
-    bool isShaded = false;             // every second line
+    bool isShaded = false;  // every second line
 
     // Below something else on its first sheet, from here on; in points. The head is a single line then.
     double top = 0;

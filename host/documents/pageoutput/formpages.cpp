@@ -209,16 +209,17 @@ void FormPages::PutShortHead() {
     m_top = std::max(left, m_top) + kGap / 2;
 }
 
+// The first one shows through the window of an envelope when the sheet is folded in three, and nothing else.
 void FormPages::PutAddresses() {
     if (m_content->addresses.empty()) return;
+    constexpr double kWindowLeft = 30 * kPoint, kWindowTop = 108 * kPoint, kWindowHeight = 76 * kPoint;
     const double width = m_width / 2;
-    constexpr double kWindowLeft = 30 * kPoint, kWindowTop = 108 * kPoint, kWindowHeight = 80 * kPoint;
-    const bool isInWindow = m_content->isForWindowEnvelope;
-    if (isInWindow) m_top = std::max(m_top, kWindowTop);
-    double left = isInWindow ? kWindowLeft : 0, bottom = m_top + (isInWindow ? kWindowHeight : 0);
+    m_top = std::max(m_top, kWindowTop);
+    double left = kWindowLeft, bottom = m_top + kWindowHeight;
     for (const FormContent::Value& address : m_content->addresses) {
-        const double top = PutLines(left, m_top, width - kGap, address.label, kLabel, Look::kLabel);
-        bottom = std::max(bottom, PutLines(left, top, width - kGap, address.text, kText, Look::kText));
+        const double room = width - kWindowLeft - kGap;
+        const double top = PutLines(left, m_top, room, address.label, kLabel, Look::kLabel);
+        bottom = std::max(bottom, PutLines(left, top, room, address.text, kText, Look::kText));
         left += width;
     }
     m_top = bottom + kGap;

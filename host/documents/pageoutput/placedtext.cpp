@@ -17,8 +17,7 @@ void PutInPlace(QPainter& painter, const QRectF& place, const QString& text, Pla
     constexpr double kSmallest = 3, kSmaller = 0.25;
     const QRectF room(place.topLeft() * kPoint, place.size() * kPoint);
     const auto fits = [&] {
-        const QSizeF size =
-            QFontMetricsF(FontOf(face)).boundingRect(room, flags | Qt::TextWordWrap, text).size();
+        const QSizeF size = QFontMetricsF(FontOf(face)).boundingRect(room, flags, text).size();
         return size.width() <= room.width() && size.height() <= room.height();
     };
     while (face.points > kSmallest && !fits()) face.points -= kSmaller;
@@ -26,7 +25,7 @@ void PutInPlace(QPainter& painter, const QRectF& place, const QString& text, Pla
     painter.scale(1 / kPoint, 1 / kPoint);
     painter.setFont(FontOf(face));
     painter.setPen(QColor(face.colour));
-    painter.drawText(room, flags | Qt::TextWordWrap | Qt::TextDontClip, text);
+    painter.drawText(room, flags | Qt::TextDontClip, text);
     painter.restore();
 }
 

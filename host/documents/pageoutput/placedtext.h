@@ -11,8 +11,8 @@ struct PlacedFace {
     QRgb colour = Look::kText;
 };
 
-// The letters are as large as the place allows: a long text wraps, then shrinks, and nothing of it is
-// missing. A unit of the painter is a point.
+// The letters are as large as the place allows, so that nothing is missing. Lines stay lines; with
+// Qt::TextWordWrap a long text goes on below. A unit of the painter is a point.
 void PutInPlace(QPainter& painter, const QRectF& place, const QString& text, PlacedFace face = {},
                 int flags = Qt::AlignLeft | Qt::AlignTop);
 double PlacedWidth(const QString& text, PlacedFace face = {});

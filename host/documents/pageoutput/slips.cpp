@@ -67,7 +67,8 @@ class CheckFace {
     void Draw() const {
         constexpr double kPayee = 93, kWords = 120, kAddress = 144, kMemo = 224, kIndent = 92,
                          kSignature = 0.64;
-        constexpr int kRight = Qt::AlignRight | Qt::AlignTop, kMiddle = Qt::AlignLeft | Qt::AlignVCenter;
+        constexpr int kRight = Qt::AlignRight | Qt::AlignTop, kMiddle = Qt::AlignLeft | Qt::AlignVCenter,
+                      kParagraph = Qt::AlignLeft | Qt::AlignTop | Qt::TextWordWrap;
         constexpr PlacedFace kStrong{11, true}, kLabel{7.5, false, Look::kLabel};
         const PlacedFace text{m_check.isLarge ? 11.0 : 9.0};
         const QString amount = "**" + TextOf(m_check.amount);
@@ -85,7 +86,7 @@ class CheckFace {
         Put({kIndent, kAddress, m_width / 2, kMemo - kAddress - 2}, LinesOf(m_check.address), text);
         Put({0, kMemo, kIndent, kLine}, "Memo", kLabel, kMiddle);
         Put({kIndent / 2, kMemo, m_width * kSignature - kIndent / 2 - kLine, kCheckHeight - kMemo - 4},
-            TextOf(m_check.memo), text);
+            TextOf(m_check.memo), text, kParagraph);
         Rule(m_width * kSignature, kMemo + kLine, m_width * (1 - kSignature));
         Rule(-kMargin, kCheckHeight, m_width + 2 * kMargin);
     }

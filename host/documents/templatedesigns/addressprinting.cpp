@@ -1,12 +1,11 @@
 // Shipping labels and envelopes: the company small in the corner, the address large where the eye looks for
 // it.
 
-#include <QFontMetrics>
 #include <QPageLayout>
 #include <QPainter>
 
-#include "host/books/commonkit/palette.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/pageoutput/placedtext.h"
 #include "host/documents/pageoutput/printjob.h"
 #include "host/documents/templatedesigns/formprinting.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -14,22 +13,9 @@
 
 namespace {
 
-// In tenths of a point, so that the letters keep their distances.
-constexpr int kPoint = 10, kPointsPerInch = 72;
+constexpr int kPointsPerInch = 72;
 constexpr double kMargin = 24, kAddressTop = 0.45;  // of the height between the margins
-constexpr int kSenderSize = 9, kAddressSize = 17;
-
-// The letters are as large as the longest line allows: nothing of an address may be missing.
-void PutLines(QPainter& painter, const QRect& room, int size, QRgb colour, const QString& lines) {
-    QFont font("Noto Sans");
-    font.setPixelSize(size * kPoint);
-    font.setHintingPreference(QFont::PreferNoHinting);
-    const int width = QFontMetrics(font).size(0, lines).width();
-    if (width > room.width()) font.setPixelSize(font.pixelSize() * room.width() / width);
-    painter.setFont(font);
-    painter.setPen(QColor(colour));
-    painter.drawText(room, Qt::AlignTop | Qt::TextDontClip, lines);
-}
+constexpr PlacedFace kSender{9, false, Look::kLabel}, kAddress{17};
 
 // `left`: where the address begins, as a part of the width.
 bool PrintAddress(const char* title, QPageLayout paper, double left, const char* address) {
@@ -40,15 +26,14 @@ bool PrintAddress(const char* title, QPageLayout paper, double left, const char*
     job.Device().setPageLayout(paper);
     QPainter painter;
     if (painter.begin(&job.Device())) {
-        const double scale = double(job.DotsPerInch()) / kPointsPerInch / kPoint;
+        const double scale = double(job.DotsPerInch()) / kPointsPerInch;
         painter.scale(scale, scale);
-        const QRect room(QPoint(), (paper.paintRect().size() * kPoint).toSize());
+        const QRectF room(QPointF(), paper.paintRect().size());
         const PrefsTag& company = *PrefGetPrefHandle();
         const Util::TString sender = company.GetCompanyName() + "\n" + company.GetCompanyAddress();
-        PutLines(painter, room, kSenderSize, Look::kLabel, QString::fromUtf8(sender.c_str()));
-        const QPoint corner(int(room.width() * left), int(room.height() * kAddressTop));
-        PutLines(painter, {corner, room.bottomRight()}, kAddressSize, Look::kText,
-                 QString::fromUtf8(address));
+        PutInPlace(painter, room, QString::fromUtf8(sender.c_str()), kSender);
+        const QPointF corner(room.width() * left, room.height() * kAddressTop);
+        PutInPlace(painter, {corner, room.bottomRight()}, QString::fromUtf8(address), kAddress);
         if (painter.end() && job.End()) return true;
     }
     constexpr int16_t kTexts = 2105, kTextAddressNotPrinted = 4;

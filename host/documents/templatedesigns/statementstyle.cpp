@@ -126,7 +126,6 @@ FormContent CStatementStyle::ContentOf(const StatementOptions& options, const Cu
         if (field->IsOnPrint() && !text.isEmpty()) values.push_back({FormText(field->GetTitle()), text});
     };
     FormContent content = ContentOfCompany();
-    content.isForWindowEnvelope = true;
     content.title = FormText(m_GetTitle());
     content.number = FormText(statement.name.GetName());
     add(content.identity, STYLE_DATE, FormText(options.statementDate));
