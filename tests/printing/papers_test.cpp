@@ -41,6 +41,16 @@ struct Papers : BillingTest {
         Customer("Ash");
         VendorNamed("Birch");
     }
+
+    std::string Printed(const FormContent& content) {
+        const std::string file = PathOf("paper.pdf");
+        ScriptThread::Step([&] {
+            PageJob job(PrintJob("Paper", QString::fromStdString(file)));
+            job.Print({&content, 1});
+            EXPECT_TRUE(job.End());
+        });
+        return PrintedText(file);
+    }
 };
 
 TEST_F(Papers, EachKindHasItsTextsAndFiguresWhole) {
@@ -115,13 +125,21 @@ TEST_F(Papers, ACrowdedOneWrapsAndGoesOnOverleaf) {
     }
     content.totals = {{words(20), figure()}, {words(10), figure(), true}};
     content.remarks = {{words(1), words(60)}};
-    ScriptThread::Step([&] {
-        PageJob job(PrintJob("Crowded", QString::fromStdString(PathOf("crowded.pdf"))));
-        job.Print({&content, 1});
-        EXPECT_TRUE(job.End());
-    });
-    EXPECT_GT(PrintedPages(PathOf("crowded.pdf")).size(), 1u);
-    EXPECT_EQ(MissingOn(PrintedText(PathOf("crowded.pdf")), all), "");
+    const std::string text = Printed(content);
+    EXPECT_GT(Count(text, "\f"), 1u);
+    EXPECT_EQ(MissingOn(text, all), "");
+}
+
+TEST_F(Papers, WhatIsTooWideForTheSheetIsPrintedSmaller) {
+    FormContent content;
+    FormContent::Line& line = content.lines.emplace_back();
+    std::string all;
+    for (int n = 10; n < 22; ++n) {
+        content.columns.push_back({"Amount", FormContent::Column::kFits, true});
+        line.cells.push_back(QString("-1,234,567.%1").arg(n));
+        all += line.cells.back().toStdString() + " ";
+    }
+    EXPECT_EQ(MissingOn(Printed(content), all), "");
 }
 
 }  // namespace

@@ -20,7 +20,8 @@ constexpr double kTitleRow = 18 * kPoint, kCarriedRow = 18 * kPoint, kFoot = 24 
 constexpr double kIdentityLabel = 70 * kPoint, kIdentityText = 90 * kPoint;
 constexpr double kTotalsWidth = 250 * kPoint, kGrandRow = 26 * kPoint, kTotalPadding = 5 * kPoint;
 constexpr double kNoLigatures = 0.02;  // letters that stand apart: "fi" can be searched for in the file
-constexpr double kUsualDescription = 120 * kPoint, kLongestWord = 90 * kPoint, kShortText = 110 * kPoint;
+constexpr double kUsualDescription = 120 * kPoint, kLongestWord = 90 * kPoint, kShortText = 110 * kPoint,
+                 kNarrowest = 30 * kPoint;
 constexpr double kKeptTogether = 180 * kPoint;  // a longer line of the form may go on overleaf
 constexpr QChar kBreak(0x200B);                 // takes no room, and a text may go on below after it
 
@@ -123,7 +124,7 @@ double FormPages::PutLines(double left, double top, double width, const QString&
 
 void FormPages::Paint(QPainter& painter, int page) const {
     painter.save();
-    painter.scale(1 / kPoint, 1 / kPoint);
+    painter.scale(1 / kPoint / m_scale, 1 / kPoint / m_scale);
     for (const Mark& mark : m_pages[size_t(page)]) {
         if (mark.text.isEmpty()) {
             painter.fillRect(mark.place, QColor(mark.colour));
@@ -138,20 +139,26 @@ void FormPages::Paint(QPainter& painter, int page) const {
 
 // --- A part of the paper ---
 
-FormPages::FormPages(std::span<const FormContent> parts, const QSizeF& room)
-    : m_width(room.width() * kPoint), m_height(room.height() * kPoint) {
+FormPages::FormPages(std::span<const FormContent> parts, const QSizeF& room) {
+    constexpr double kSmaller = 1.1, kSmallest = 2.5;
     NeedQtApplication();
-    for (const FormContent& part : parts) {
-        m_content = &part;
-        PutPart();
-    }
+    do {
+        m_pages.clear();
+        m_width = room.width() * kPoint * m_scale;
+        m_height = room.height() * kPoint * m_scale;
+        m_isTooNarrow = false;
+        for (const FormContent& part : parts) {
+            m_content = &part;
+            PutPart();
+        }
+    } while (m_isTooNarrow && (m_scale *= kSmaller) < kSmallest);
     if (m_content && !m_content->sumUp) PutFeet();
     m_content = nullptr;
 }
 
 void FormPages::PutPart() {
     m_pages.emplace_back();
-    m_top = m_content->top * kPoint;
+    m_top = m_content->top * kPoint * m_scale;
     m_carried.clear();
     m_isBelowLines = m_isOddLine = false;
     m_content->top > 0 ? PutShortHead() : PutHead();
@@ -310,8 +317,10 @@ void FormPages::MeasureColumns() {
         least += widths.back().least;
         lacking += widths.back().whole - widths.back().usual;
     }
-    for (size_t n = 0; n < widths.size() && least > m_width; ++n)
-        widths[n] = {m_columns[n].IsWhole() ? widths[n].least : 0, widths[n].least, widths[n].least};
+    for (size_t n = 0; n < widths.size() && least > m_width; ++n) {
+        const double word = m_columns[n].IsWhole() ? widths[n].least : std::min(kNarrowest, widths[n].least);
+        widths[n] = {word, widths[n].least, widths[n].least};
+    }
 
     // The rest of the room when none is wider than `most`.
     const auto share = [&](double most) {
@@ -326,7 +335,7 @@ void FormPages::MeasureColumns() {
         double most = 0;
         for (double step = m_width / 2; step > kHairline; step /= 2)
             if (share(most + step) >= 0) most += step;
-        share(most);
+        m_isTooNarrow |= share(most) < 0;
     } else if (lacking > 0) {
         const double part = std::min(share(m_width) / lacking, 1.0);
         for (size_t n = 0; n < widths.size(); ++n)

@@ -103,10 +103,11 @@ class FormPages {
     void PutFeet();
 
     const FormContent* m_content = nullptr;  // the part that is being put
-    const double m_width, m_height;
+    double m_width = 0, m_height = 0,
+           m_scale = 1;  // larger: what is too wide for the sheet is printed smaller
     std::vector<std::vector<Mark>> m_pages;
     std::vector<ShownColumn> m_columns;
     double m_top = 0;   // of what comes next
     QString m_carried;  // the sum down to the last line that was put
-    bool m_isBelowLines = false, m_isOddLine = false;
+    bool m_isBelowLines = false, m_isOddLine = false, m_isTooNarrow = false;
 };
