@@ -103,7 +103,7 @@ inline const StoredOne kStoredOnes[] = {
          g_user.Type("Pay to the order of", "Ada");
          g_user.Click("Paycheck Detail");
          g_user.Cell(1, "Payroll Item", "Salary");
-         g_user.Cell(1, "Amount", "25.00");
+         g_user.Cell(1, "Amount", "2,500.00");
          g_user.Click("OK");
      }},
     {"transfer", TVIEW_TRANSFER,

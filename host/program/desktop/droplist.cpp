@@ -77,7 +77,7 @@ int WidthOf(QStringList entries) {
 }  // namespace
 
 QString EntryName(const QString& entry) {
-    return entry.section('\t', 0, 0);
+    return entry.left(entry.indexOf('\t'));  // all of it where there is none
 }
 
 // One with just that name goes before longer ones.
@@ -87,7 +87,7 @@ int EntryBeginningWith(const QStringList& entries, const QString& text) {
         const QString& entry = entries[i];
         if (entry.startsWith('<') || IsSeparator(entry) || !entry.startsWith(text, Qt::CaseInsensitive))
             continue;
-        if (EntryName(entry).size() == text.size()) return i;
+        if (entry.size() == text.size() || entry[text.size()] == '\t') return i;
         if (found < 0) found = i;
     }
     return found;
