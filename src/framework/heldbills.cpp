@@ -54,8 +54,10 @@ BillHold HoldOnBill(uint32_t recNum, bool hasEntityLines) {
 
 bool IsOnHold(const OpenBillsTxlItem& row) {
     if (!row.IsBillView()) return false;
-    const TargType line(row.GetRecNum(), kFeatureLookOnly);
-    return HoldOnBill(row.GetMasterRecNum(), line.GetMaster().GetNumMETargs() > 0) != BillHold::kNone;
+    // Only a group of companies needs the bill read: all of a long list may be asked about at once.
+    const bool hasEntityLines = MultiEntityDriver::IsFeatureEnabled(0, 0) &&
+                                TargType(row.GetRecNum(), kFeatureLookOnly).GetMaster().GetNumMETargs() > 0;
+    return HoldOnBill(row.GetMasterRecNum(), hasEntityLines) != BillHold::kNone;
 }
 
 void TellOfBillsOnHold() {
