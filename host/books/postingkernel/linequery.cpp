@@ -148,6 +148,7 @@ class Question {
         if (!isAnyView) Ask("line.view IN " + ListOf(NumbersOf(criteria.views)));
         if (criteria.records) Ask("line.master IN " + ListOf(NumbersOf(criteria.records)));
         if (master) Ask("line.master = ?", Number(master));
+        End();
     }
 
     // Adds the date and the number of each line.
@@ -189,9 +190,6 @@ class Question {
                               : "line.master = (SELECT master FROM line WHERE id = link.line)");
                 break;
         }
-        m_text += m_master || m_start != Start::kAllLines ? " CROSS JOIN" : " JOIN";
-        m_text += " line source ON source.master = line.master AND source.place = 0 WHERE 1";
-
         if (m_start == Start::kOpenAmounts && m_criteria.account) Ask("open.account = ?", m_criteria.account);
         if (m_start == Start::kOpenParts) {
             Ask(CountsWhatIsBilled(m_criteria) ? "open.toBill > 0" : "open.toReceive > 0");
@@ -199,6 +197,15 @@ class Question {
         if (m_start == Start::kLinks && m_criteria.linkTypes) {
             Ask("(? >> link.type) & 1", Number(m_criteria.linkTypes));
         }
+    }
+
+    // Half of a question's time goes to the first lines, so only those who ask about them pay for it.
+    void End() {
+        if (m_conditions.find("source.") != std::string::npos) {
+            m_text += m_master || m_start != Start::kAllLines ? " CROSS JOIN" : " JOIN";
+            m_text += " line source ON source.master = line.master AND source.place = 0";
+        }
+        m_text += " WHERE 1" + m_conditions;
     }
 
     void AskNames() {
@@ -213,7 +220,7 @@ class Question {
         if (m_criteria.names) Ask(name + " IN " + ListOf(NumbersOf(m_criteria.names)));
     }
 
-    void Ask(const std::string& condition) { m_text += " AND " + condition; }
+    void Ask(const std::string& condition) { m_conditions += " AND " + condition; }
     void Ask(const std::string& condition, Value value) {
         Ask(condition);
         m_values.push_back(std::move(value));
@@ -222,7 +229,7 @@ class Question {
     Criteria m_criteria;
     Start m_start;
     uint32_t m_master;
-    std::string m_text;
+    std::string m_text, m_conditions;
     std::vector<Value> m_values;
 };
 
