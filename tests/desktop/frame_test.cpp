@@ -5,6 +5,9 @@
 
 #include "host/ground/base/window.h"
 #include "host/program/desktop/formframe.h"
+#include "host/program/desktop/inputevents.h"
+#include "host/program/desktop/mainwindow.h"
+#include "host/program/desktop/openwindowsstrip.h"
 #include "src/framework/txnhistoryhelper.h"
 #include "tests/desktop/desktoptest.h"
 
@@ -28,15 +31,14 @@ TEST_F(Frame, FillsTheDesktopAndGoesBackToItsPlace) {
 }
 
 TEST_F(Frame, AWindowComesBackMaximisedWhenItsUserLeftItSo) {
+    auto& view = static_cast<DesktopView&>(GetEngineView());
     for (const bool isMaximised : {true, false}) {
         Press(Qt::Key_Shift);
-        ScriptThread::Step([] {
-            QWidget* frame = QApplication::focusWidget();
-            while (!dynamic_cast<FormFrame*>(frame)) frame = frame->parentWidget();
-            const QPointF title(100, 10);
-            QMouseEvent twice(QEvent::MouseButtonDblClick, title, title, Qt::LeftButton, Qt::LeftButton, {});
-            QApplication::sendEvent(frame, &twice);
-        });
+        FormFrame* frame = view.FrameOf(form.window);
+        ASSERT_EQ(frame->Signs().Width() == 0, !isMaximised) << "one that fills the desk has no title bar";
+        OpenWindowsStrip& strip = view.Main().Strip();
+        const QPoint restore = strip.Signs().Rect(WindowSigns::kFill).center();
+        isMaximised ? InputEvents::Click(frame, {100, 10}, 2) : InputEvents::Click(&strip, restore);
         form.Close();
         form.Open();
         Press(Qt::Key_Shift);

@@ -16,6 +16,7 @@
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/messageview.h"
 #include "host/program/desktop/objectview.h"
+#include "host/program/desktop/openwindowsstrip.h"
 #include "host/program/desktop/tablelayout.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/iscell.h"
@@ -263,10 +264,12 @@ void DesktopHands::Answer(OpenMessageBox* box, int32_t button, const std::string
 void DesktopHands::Close(FormWinTag* window) {
     InputEvents::Settle();
     FormFrame* frame = m_view.FrameOf(window);
-    const QRect sign = frame->CloseSign();
     // A modal window has the system's frame, which there is only on a screen.
-    if (sign.isEmpty()) return ScriptThread::Step([=] { frame->close(); });
-    InputEvents::Click(frame, sign.center());
+    if (frame->IsFree() && frame->Signs().Width() == 0) return ScriptThread::Step([=] { frame->close(); });
+    OpenWindowsStrip& strip = m_view.Main().Strip();
+    const WindowSigns& signs = frame->FillsDesk() ? strip.Signs() : frame->Signs();
+    InputEvents::Click(frame->FillsDesk() ? static_cast<QWidget*>(&strip) : frame,
+                       signs.Rect(WindowSigns::kClose).center());
 }
 
 // --- Fields and cells ---

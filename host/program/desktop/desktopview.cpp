@@ -15,18 +15,20 @@
 #include "host/program/desktop/filedialog.h"
 #include "host/program/desktop/formframe.h"
 #include "host/program/desktop/formpainter.h"
+#include "host/program/desktop/frontshadow.h"
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/messageview.h"
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/windowplaces.h"
 #include "host/screen/screenengine/formwindow.h"
 
-DesktopView::DesktopView() : m_main(std::make_unique<MainWindow>()) {
+DesktopView::DesktopView()
+    : m_main(std::make_unique<MainWindow>()), m_shadow(new FrontShadow(m_main->Desk())) {
     SetEngineView(this);
     SetShellView(this);
     SetScreenPlaces([](HWND window) { return static_cast<DesktopView&>(GetEngineView()).CornerOf(window); });
     MessageLoop::SetInputSource(this);
-    m_main->Follow();
+    m_main->Follow(nullptr);
     m_main->show();
     m_main->layout()->activate();  // the first window wants to know the room it has
 }
@@ -120,6 +122,7 @@ void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     auto* view = new MessageView(owner ? owner : m_main.get(), box);
     m_boxes[box] = view;
     view->show();
+    for (auto& [window, frame] : m_frames) frame->Canvas().Changed();
 }
 
 void DesktopView::MessageBoxGone(OpenMessageBox* box) {
@@ -128,6 +131,7 @@ void DesktopView::MessageBoxGone(OpenMessageBox* box) {
     found->second->Forget();
     Bury(found->second);
     m_boxes.erase(found);
+    for (auto& [window, frame] : m_frames) frame->Canvas().Changed();
 }
 
 MessageView* DesktopView::ViewOf(OpenMessageBox* box) const {
@@ -155,6 +159,14 @@ void DesktopView::FrameChanged() {
 
 // --- The message loop's input ---
 
+FormFrame* DesktopView::FrontOnDesk() const {
+    for (FormWinTag* window : OpenFormWindows()) {
+        auto found = m_frames.find(window);
+        if (found != m_frames.end() && !window->IsHidden() && !found->second->IsFree()) return found->second;
+    }
+    return nullptr;
+}
+
 // Front windows lie on top, and every stale window follows the engine before the user acts on it.
 void DesktopView::BringUpToDate() {
     if (m_waiting == 0) {
@@ -177,7 +189,9 @@ void DesktopView::BringUpToDate() {
     const CompanyFile* company = CompanyFile::Current();
     std::string path = company ? company->Path() : "";
     if (path != std::exchange(m_company, path)) m_isFrameStale = true;
-    if (std::exchange(m_isFrameStale, false)) m_main->Follow();
+    FormFrame* front = FrontOnDesk();
+    m_shadow->Follow(front);
+    if (std::exchange(m_isFrameStale, false)) m_main->Follow(front);
 }
 
 void DesktopView::Wait(int32_t milliseconds) {

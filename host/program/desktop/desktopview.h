@@ -15,6 +15,7 @@
 #include "host/screen/screenengine/view.h"
 
 class FormFrame;
+class FrontShadow;
 class MainWindow;
 class MessageView;
 class QWidget;
@@ -49,12 +50,14 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
 
   private:
     void BringUpToDate();
+    FormFrame* FrontOnDesk() const;  // a modal window stands before the desk
     POINT CornerOf(HWND window) const;  // on the screen
     void Bury(QWidget* widget);
     void Changed(const FormMgrTag* manager);
 
     DesktopHands m_hands{*this};
     std::unique_ptr<MainWindow> m_main;
+    FrontShadow* m_shadow;
     std::map<FormWinTag*, FormFrame*> m_frames;
     std::map<HWND, QWidget*> m_arrows;
     std::map<OpenMessageBox*, MessageView*> m_boxes;

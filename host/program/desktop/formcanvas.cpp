@@ -73,6 +73,7 @@ void FormCanvas::Sync() {
     if (!m_window || !m_isStale) return;
     bool isFront = FrontFormWindow() == m_window;
     FormObjTag* focus = isFront ? m_window->manager->current : nullptr;
+    m_touch.isBehind = !isFront || FrontMessageBox();
     if (!isFront) m_touch.showsKeys = false;  // Alt has opened a menu, and that another window
     const bool hasMoved = std::exchange(m_touch.focused, focus) != focus;
     FormObjTag* rows = focus && ScrollingOf(*focus) ? focus : nullptr;

@@ -13,14 +13,18 @@
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
+#include "host/program/desktop/spots.h"
+#include "host/program/desktop/tablelayout.h"
 #include "host/program/desktop/windowplaces.h"
+#include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
 
-constexpr int kTitleHeight = 30, kEdge = 1, kGrip = 5, kSignWidth = 34, kCascade = 28, kCascadeSteps = 8,
+constexpr int kTitleHeight = 30, kEdge = 1, kGrip = 5, kCascade = 28, kCascadeSteps = 8,
               kLeastShown = 60;
 
 // A floating window belongs to a place on another one and can't be moved: its layout says `floats 1`.
@@ -36,10 +40,40 @@ bool OpensAtRightEdge(const FormWinTag& window) {
     return layout && layout->Text("beside") == "right";
 }
 
+// People come for the lines of a transaction, and of the windows whose layout says `opens desk`. Who has once
+// moved, sized or restored one gets it as he left it.
+bool FillsDeskAtFirst(const FormWinTag& window) {
+    const auto hasLines = [](const auto& object) {
+        return object->type == ObjectType::kTable || object->type == ObjectType::kSubTabs;
+    };
+    const ResourceNode* layout = FindResource(window.module, kResLayouts, window.layout);
+    const bool wantsDesk = window.hasTxnView ? std::ranges::any_of(window.manager->objects, hasLines)
+                                             : layout && layout->Text("opens") == "desk";
+    const QString name = WindowPlaces::NameOf(window);
+    return wantsDesk && !window.isModal && !WindowPlaces::Find(name).isValid() &&
+           WindowPlaces::WasMaximised(name, true);
+}
+
+// What the window lacks to show a fair number of its rows: a list as many as the desk allows, a dialog those
+// that a glance takes in. A transaction that doesn't fill the desk is as its user wants it.
+int HeightForRows(const FormWinTag& window, int room) {
+    constexpr int kLeastRows = 8;
+    int most = 0;
+    bool grows = false;
+    for (const Spot& spot : ShownSpots(*window.manager)) {
+        if (!ScrollingOf(*spot.object)) continue;
+        most = std::max(most, RowsLayout(*spot.object, spot.rect).WholeRows());
+        grows = grows || (FollowsEdge(*spot.object, "top") && FollowsEdge(*spot.object, "bottom"));
+    }
+    if (!grows || window.hasTxnView) return 0;
+    const int height = WindowSize(window).height();
+    return window.isModal ? std::max(0, kLeastRows - most) * kTableRowHeight : std::max(0, room - height);
+}
+
 }  // namespace
 
 FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
-    : QWidget(desk, FlagsOf(*window)), m_view(new QScrollArea(this)), m_canvas(new FormCanvas(window)) {
+    : QWidget(desk, FlagsOf(*window)), m_view(new QScrollArea(this)), m_canvas(new FormCanvas(window)), m_opensFilling(FillsDeskAtFirst(*window)) {
     m_view->setFrameShape(QFrame::NoFrame);
     m_view->setFocusPolicy(Qt::NoFocus);
     m_view->setWidget(m_canvas);
@@ -57,7 +91,7 @@ void FormFrame::Forget() {
 }
 
 QMargins FormFrame::Surround() const {
-    return HasOwnFrame() ? QMargins(kEdge, kTitleHeight, kEdge, kEdge) : QMargins();
+    return HasOwnFrame() && !m_fillsDesk ? QMargins(kEdge, kTitleHeight, kEdge, kEdge) : QMargins();
 }
 
 bool FormFrame::IsMaximised() const {
@@ -82,8 +116,11 @@ static QRect Within(const QRect& room, QRect place) {
 // Where its user had it last, else a step away from the window before. All of it is on the screen.
 QRect FormFrame::FirstPlace() {
     QRect kept = WindowPlaces::Find(WindowPlaces::NameOf(*Window()));
-    QSize size = kept.isValid() && UsesRoom(*Window()->manager) ? kept.size()
-                                                                : WindowSize(*Window()).grownBy(Surround());
+    QSize size = kept.size();
+    if (!kept.isValid() || !UsesRoom(*Window()->manager)) {
+        size = WindowSize(*Window()).grownBy(Surround());
+        size.rheight() += HeightForRows(*Window(), Room().marginsRemoved(Surround()).height());
+    }
     if (IsFree()) {
         QRect place({}, size.boundedTo(Room().size()));
         place.moveCenter(parentWidget()->window()->frameGeometry().center());
@@ -125,14 +162,17 @@ void FormFrame::Follow() {
     setWindowTitle(TextOf(window->title));
     if (!m_isPlaced) {
         m_isPlaced = true;
-        PutAt(FirstPlace());
+        m_placeBefore = FirstPlace();
+        m_fillsDesk = WantsDesk();
+        PutAt(m_fillsDesk ? parentWidget()->rect() : m_placeBefore);
         m_firstPlace = WantedPlace();
-    } else if (m_fillsDesk != IsMaximised()) {
-        m_fillsDesk = IsMaximised();
+    } else if (m_fillsDesk != WantsDesk()) {
+        m_fillsDesk = WantsDesk();
         if (m_fillsDesk) m_placeBefore = geometry();
         PutAt(m_fillsDesk ? parentWidget()->rect() : m_placeBefore);
     } else if (m_fillsDesk) {
-        setGeometry(parentWidget()->rect());
+        // The form may have changed its size: a panel came or went.
+        if (m_formSize.isValid() && WindowSize(*window) != m_formSize) PutAt(parentWidget()->rect());
     } else if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
         const QSize before = WantedPlace().size();
         m_wantedSize = WindowSize(*window).grownBy(Surround());
@@ -142,7 +182,7 @@ void FormFrame::Follow() {
     if (RECT wanted; IsFloating() && GetWindowRect(window->handle, &wanted)) move(wanted.left, wanted.top);
     bool isShown = !window->IsHidden();
     // Also one that was only kept hidden comes back as its user left it.
-    if (isShown && isHidden() && !IsFree() && WindowPlaces::WasMaximised(WindowPlaces::NameOf(*window)))
+    if (isShown && isHidden() && !IsFree() && WindowPlaces::WasMaximised(WindowPlaces::NameOf(*window), false))
         MaximiseLater();
     if (isShown != isVisible()) setVisible(isShown);
     m_canvas->Changed();
@@ -153,13 +193,13 @@ void FormFrame::Follow() {
 void FormFrame::MaximiseLater() {
     MessageLoop::Post([frame = QPointer<FormFrame>(this)] {
         if (frame && frame->Window() && !frame->Window()->IsHidden() && !frame->IsMaximised())
-            frame->ToggleMaximised();
+            ShowWindow(frame->Window()->handle, kShowMaximise);
     });
 }
 
 // The frame is a hairline: the rim of the form serves as its grip too.
 bool FormFrame::TakeAtRim(const QMouseEvent& event) {
-    if (!HasOwnFrame() || !Window() || IsMaximised()) return false;
+    if (!HasOwnFrame() || !Window() || m_fillsDesk) return false;
     const QPointF point = mapFromGlobal(event.globalPosition());
     const bool isDragOfForm = event.type() != QEvent::MouseButtonPress && (event.buttons() || event.button());
     if (!m_edges && (isDragOfForm || !EdgesAt(point.toPoint()))) return false;
@@ -181,18 +221,20 @@ bool FormFrame::eventFilter(QObject* watched, QEvent* event) {
 // When the program's window gets smaller, nothing of this one goes out of reach; it grows again with it.
 void FormFrame::StayOnDesk() {
     const QRect desk = parentWidget()->rect();
-    if (IsMaximised()) return setGeometry(desk);
-    setGeometry(Within(desk, {pos(), m_wantedSize}));
+    setGeometry(m_fillsDesk ? desk : Within(desk, {pos(), m_wantedSize}));
+    if (isHidden()) TellSize();  // no event comes before it is shown, and the form is read before that
 }
 
 void FormFrame::PutAt(const QRect& place) {
     setGeometry(place);
+    PlaceSigns();
     m_isFollowing = false;
     TellSize();
     m_isFollowing = true;
 }
 
 void FormFrame::resizeEvent(QResizeEvent*) {
+    PlaceSigns();
     m_view->setGeometry(rect().marginsRemoved(Surround()));
     if (!m_isFollowing) TellSize();
 }
@@ -213,21 +255,24 @@ void FormFrame::TellSize() {
     m_canvas->resize(m_formSize.expandedTo(room));
 }
 
-void FormFrame::ToggleMaximised() {
-    WindowPlaces::KeepMaximised(WindowPlaces::NameOf(*Window()), !IsMaximised());
-    ShowWindow(Window()->handle, IsMaximised() ? kShowRestore : kShowMaximise);
+void FormFrame::ToggleFilling() {
+    WindowPlaces::KeepMaximised(WindowPlaces::NameOf(*Window()), !m_fillsDesk);
+    m_opensFilling = false;
+    ShowWindow(Window()->handle, m_fillsDesk ? kShowRestore : kShowMaximise);
 }
 
 // --- Title bar and edges ---
 
-QRect FormFrame::SignRect(Sign sign) const {
-    int fromRight = sign == kCloseBox ? 1 : 2;
-    return {width() - kEdge - fromRight * kSignWidth, kEdge, kSignWidth, kTitleHeight - kEdge};
+void FormFrame::PlaceSigns() {
+    const bool hasTitle = HasOwnFrame() && !m_fillsDesk;
+    const QRect bar(kEdge, kEdge, width() - 2 * kEdge, kTitleHeight - kEdge);
+    m_signs.Place(hasTitle ? bar : QRect(), !IsFloating());
 }
 
-FormFrame::Sign FormFrame::SignAt(const QPoint& point) const {
-    if (SignRect(kCloseBox).contains(point)) return kCloseBox;
-    return !IsFloating() && SignRect(kMaximise).contains(point) ? kMaximise : kNoSign;
+void FormFrame::Use(WindowSigns::Sign sign) {
+    if (!Window()) return;
+    if (sign == WindowSigns::kFill) ToggleFilling();
+    if (sign == WindowSigns::kClose) Input::CloseBox(Window());
 }
 
 Qt::Edges FormFrame::EdgesAt(const QPoint& point) const {
@@ -241,38 +286,34 @@ Qt::Edges FormFrame::EdgesAt(const QPoint& point) const {
 }
 
 void FormFrame::paintEvent(QPaintEvent*) {
-    if (!HasOwnFrame() || !Window()) return;
+    if (!HasOwnFrame() || !Window() || m_fillsDesk) return;
     QPainter painter(this);
     bool isFront = FrontFormWindow() == Window();
     painter.fillRect(rect(), QColor(isFront ? Look::kPaper : Look::kGround));
     painter.setPen(QColor(isFront ? Look::kButtonLine : Look::kFieldLine));
     painter.drawRect(rect().adjusted(0, 0, -1, -1));
     painter.fillRect(kEdge, kTitleHeight - 1, width() - 2 * kEdge, 1, QColor(Look::kPanelLine));
-    Look::DrawLine(painter, {12, 0, width() - 24 - 2 * kSignWidth, kTitleHeight}, Qt::AlignVCenter,
+    Look::DrawLine(painter, {12, 0, width() - 24 - m_signs.Width(), kTitleHeight}, Qt::AlignVCenter,
                    Look::kFaceHeading, isFront ? Look::kText : Look::kLabel, windowTitle());
-    if (!IsFloating()) Look::DrawMaximiseSign(painter, SignRect(kMaximise), m_hovered == kMaximise);
-    Look::DrawCloseSign(painter, SignRect(kCloseBox), m_hovered == kCloseBox);
+    m_signs.Paint(painter, false);
 }
 
 void FormFrame::mousePressEvent(QMouseEvent* event) {
     if (!HasOwnFrame() || !Window() || event->button() != Qt::LeftButton) return;
     if (FrontFormWindow() != Window()) Input::Activate(Window());
     QPoint point = event->position().toPoint();
-    m_pressed = SignAt(point);
-    m_edges = m_pressed ? Qt::Edges() : EdgesAt(point);
-    m_isMoving = !m_pressed && !m_edges && !IsFloating();
+    const bool isOnSign = m_signs.Press(point) != WindowSigns::kNone;
+    m_edges = isOnSign ? Qt::Edges() : EdgesAt(point);
+    m_isMoving = !isOnSign && !m_edges && !IsFloating();
     m_grip = event->globalPosition().toPoint();
-    m_placeBefore = IsMaximised() ? m_placeBefore : geometry();
+    if (!m_fillsDesk) m_placeBefore = geometry();
 }
 
 void FormFrame::mouseMoveEvent(QMouseEvent* event) {
     if (!HasOwnFrame() || !Window()) return;
     QPoint point = event->position().toPoint();
-    if (Sign hovered = SignAt(point); hovered != m_hovered) {
-        m_hovered = hovered;
-        update();
-    }
-    bool canMove = (event->buttons() & Qt::LeftButton) && !IsMaximised();
+    if (m_signs.Hover(point)) update();
+    bool canMove = (event->buttons() & Qt::LeftButton) && !m_fillsDesk;
     QPoint by = event->globalPosition().toPoint() - m_grip;
     if (canMove && m_isMoving) {
         QPoint to = m_placeBefore.topLeft() + by;
@@ -293,7 +334,7 @@ void FormFrame::mouseMoveEvent(QMouseEvent* event) {
         setGeometry(place);
         m_wantedSize = place.size();
     }
-    Qt::Edges edges = IsMaximised() || SignAt(point) ? Qt::Edges() : EdgesAt(point);
+    Qt::Edges edges = m_fillsDesk || m_signs.At(point) ? Qt::Edges() : EdgesAt(point);
     bool isUpright = !(edges & (Qt::LeftEdge | Qt::RightEdge)),
          isLevel = !(edges & (Qt::TopEdge | Qt::BottomEdge));
     bool falls = edges == (Qt::LeftEdge | Qt::TopEdge) || edges == (Qt::RightEdge | Qt::BottomEdge);
@@ -305,17 +346,13 @@ void FormFrame::mouseMoveEvent(QMouseEvent* event) {
 }
 
 void FormFrame::mouseReleaseEvent(QMouseEvent* event) {
-    Sign pressed = std::exchange(m_pressed, kNoSign);
     m_isMoving = false;
     m_edges = {};
-    if (!HasOwnFrame() || !Window()) return;
-    if (pressed != kNoSign && SignAt(event->position().toPoint()) == pressed) {
-        pressed == kMaximise ? ToggleMaximised() : Input::CloseBox(Window());
-    }
+    Use(m_signs.Release(event->position().toPoint()));
 }
 
 void FormFrame::mouseDoubleClickEvent(QMouseEvent* event) {
-    if (!IsFree() && Window() && SignAt(event->position().toPoint()) == kNoSign) ToggleMaximised();
+    if (!IsFree() && m_signs.At(event->position().toPoint()) == WindowSigns::kNone) Use(WindowSigns::kFill);
 }
 
 // The engine decides whether the window goes.

@@ -1,11 +1,12 @@
 #pragma once
-// A form window with what surrounds it: inside the main frame a title bar and edges to move and size it by; a
-// modal window stands free on the screen and has the system's.
+// A form window with what surrounds it: inside the main frame a title bar and edges to move and size it by,
+// and nothing as long as it fills the desk; a modal window stands free on the screen and has the system's.
 
 #include <QScrollArea>
 #include <QWidget>
 
 #include "host/program/desktop/formcanvas.h"
+#include "host/program/desktop/windowsigns.h"
 
 class FormFrame : public QWidget {
   public:
@@ -15,7 +16,10 @@ class FormFrame : public QWidget {
     FormWinTag* Window() const { return m_canvas->Window(); }
     void Forget();  // the window has gone
     void Follow();  // place, size, title, hidden or shown, as the engine's record says now
-    QRect CloseSign() const { return HasOwnFrame() ? SignRect(kCloseBox) : QRect(); }
+    bool FillsDesk() const { return m_fillsDesk; }
+    bool IsFree() const { return isWindow(); }
+    const WindowSigns& Signs() const { return m_signs; }
+    void Use(WindowSigns::Sign sign);
 
   protected:
     void paintEvent(QPaintEvent* event) override;
@@ -28,15 +32,12 @@ class FormFrame : public QWidget {
     bool eventFilter(QObject* desk, QEvent* event) override;
 
   private:
-    enum Sign { kNoSign, kMaximise, kCloseBox };
-
-    bool IsFree() const { return isWindow(); }
     bool IsFloating() const { return windowFlags().testFlag(Qt::FramelessWindowHint); }
     bool HasOwnFrame() const { return !IsFree() || IsFloating(); }  // else the system's
     bool IsMaximised() const;
+    bool WantsDesk() const { return IsMaximised() || m_opensFilling; }
     QMargins Surround() const;  // title bar and edges
-    QRect SignRect(Sign sign) const;
-    Sign SignAt(const QPoint& point) const;
+    void PlaceSigns();
     Qt::Edges EdgesAt(const QPoint& point) const;
     QRect Room() const;
     QRect FirstPlace();
@@ -45,7 +46,7 @@ class FormFrame : public QWidget {
     bool TakeAtRim(const QMouseEvent& event);
     void StayOnDesk();
     void TellSize();
-    void ToggleMaximised();
+    void ToggleFilling();
     void MaximiseLater();
 
     QScrollArea* m_view;
@@ -53,8 +54,9 @@ class FormFrame : public QWidget {
     QSize m_formSize;  // when the engine was told last; not valid while it is being told
     bool m_isPlaced = false;
     bool m_isFollowing = false;  // the engine leads; it need not be told
-    bool m_fillsDesk = false;
-    Sign m_pressed = kNoSign, m_hovered = kNoSign;
+    bool m_opensFilling;       // as most transactions do, whose user never wanted them smaller
+    bool m_fillsDesk = false;  // since the last Follow
+    WindowSigns m_signs;
     Qt::Edges m_edges;
     bool m_isMoving = false;
     QPoint m_grip;

@@ -221,7 +221,8 @@ void FormPainter::PaintCheck(const FormObjTag& object) {
 }
 
 void FormPainter::PaintButton(const FormObjTag& object) {
-    const bool isLit = RoleOf(object) == Role::kMain || RoleOf(object) == Role::kChosen;
+    const Role role = RoleOf(object);
+    const bool isLit = role == Role::kChosen || (role == Role::kMain && !m_touch.isBehind);
     Look::DrawButton(m_painter, RectOf(object.rect), TextOf(object.title), isLit, StateOf(object),
                      m_touch.showsKeys);
 }

@@ -17,6 +17,7 @@ struct Touch {
     FormObjTag* pressed = nullptr;
     const FormObjTag* edited = nullptr;  // an editor on top shows its text
     bool showsKeys = false;              // underlines the access keys
+    bool isBehind = false;               // another window or a message is in front
 };
 
 // The whole inside of a window: strip of commands and form.

@@ -344,11 +344,25 @@ void DrawCloseSign(QPainter& painter, const QRect& room, bool isHovered) {
     painter.restore();
 }
 
-void DrawMaximiseSign(QPainter& painter, const QRect& room, bool isHovered) {
+void DrawFillSign(QPainter& painter, const QRect& room, bool isFilling, bool isHovered) {
     if (isHovered) painter.fillRect(room, QColor(kHover));
     painter.setPen(QColor(kLabel));
     painter.setBrush(Qt::NoBrush);
-    painter.drawRect(room.center().x() - 4, room.center().y() - 4, 8, 8);
+    const QPoint corner = room.center() - QPoint(4, 4);
+    if (!isFilling) return painter.drawRect(QRect(corner, QSize(8, 8)));
+    painter.drawRect(QRect(corner + QPoint(0, 2), QSize(6, 6)));
+    const QPoint behind[] = {{2, 2}, {2, 0}, {8, 0}, {8, 6}, {6, 6}};
+    painter.drawPolyline(QPolygon(QList<QPoint>(std::begin(behind), std::end(behind))).translated(corner));
+}
+
+void DrawShadow(QPainter& painter, const QRect& window, int reach) {
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor::fromRgba(kShadow));
+    for (int far = 1; far <= reach; far += 2)
+        painter.drawRoundedRect(window.adjusted(-far, -far / 2, far, far), far, far);
+    painter.restore();
 }
 
 void DrawLine(QPainter& painter, const QRect& room, int flags, Face face, QRgb colour, const QString& text) {

@@ -54,7 +54,9 @@ void DrawClip(QPainter& painter, const QRect& room);  // documents are attached
 void DrawCalendarSign(QPainter& painter, const QRect& room, int state);
 void DrawMessageSign(QPainter& painter, const QRect& room, int icon);  // the numbers of OpenMessageBox
 void DrawCloseSign(QPainter& painter, const QRect& room, bool isHovered);
-void DrawMaximiseSign(QPainter& painter, const QRect& room, bool isHovered);
+// To let a window fill the desk, or to take it back to its own size.
+void DrawFillSign(QPainter& painter, const QRect& room, bool isFilling, bool isHovered);
+void DrawShadow(QPainter& painter, const QRect& window, int reach);  // around it, a little lower
 
 // One line of text, cut with an ellipsis when the room is too small. The flags are Qt's alignments.
 void DrawLine(QPainter& painter, const QRect& room, int flags, Face face, QRgb colour, const QString& text);

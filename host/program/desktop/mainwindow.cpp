@@ -16,6 +16,7 @@
 #include "host/program/desktop/hostmenus.h"
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
+#include "host/program/desktop/openwindowsstrip.h"
 #include "host/program/desktop/windowplaces.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
@@ -23,7 +24,6 @@
 
 namespace {
 
-constexpr int kStripHeight = 30, kEntryInset = 14, kMostEntry = 220;
 constexpr QSize kFirstSize(1280, 860);
 
 QString CompanyName() {
@@ -32,76 +32,6 @@ QString CompanyName() {
 }
 
 }  // namespace
-
-// --- Open windows ---
-
-struct OpenWindowsStrip::Entry {
-    HWND window;
-    QString title;
-    QRect rect;
-};
-
-OpenWindowsStrip::OpenWindowsStrip(QWidget* parent) : QWidget(parent) {
-    setFixedHeight(kStripHeight);
-}
-
-// A window keeps its place in the strip when it comes to the front; a new one stands last.
-void OpenWindowsStrip::Follow() {
-    std::vector<HWND> open;
-    KXPowerBarData* windows = GetOpenWindowList();
-    for (int32_t i = 0; windows && i < windows->GetNumItems(); ++i) open.push_back(windows->GetItem(i));
-    auto isIn = [](const std::vector<HWND>& list, HWND window) {
-        return std::find(list.begin(), list.end(), window) != list.end();
-    };
-    std::erase_if(m_windows, [&](HWND window) { return !isIn(open, window); });
-    for (HWND window : open) {
-        if (!isIn(m_windows, window)) m_windows.push_back(window);
-    }
-    update();
-}
-
-std::vector<OpenWindowsStrip::Entry> OpenWindowsStrip::Entries() const {
-    std::vector<Entry> entries;
-    const int most = std::min(kMostEntry, width() / std::max(1, int(m_windows.size())));  // all stay in reach
-    int left = 0;
-    for (HWND window : m_windows) {
-        const FormWinTag* form = FormWinHandleFromWindow(window);
-        if (!form) continue;
-        QString title = TextOf(form->title);
-        int width = std::min(most, Look::TextWidth(Look::kFaceText, title) + 2 * kEntryInset);
-        entries.push_back({window, title, {left, 0, width, kStripHeight}});
-        left += width;
-    }
-    return entries;
-}
-
-void OpenWindowsStrip::paintEvent(QPaintEvent*) {
-    QPainter painter(this);
-    painter.fillRect(rect(), QColor(Look::kGround));
-    painter.fillRect(0, height() - 1, width(), 1, QColor(Look::kPanelLine));
-    HWND front = WMFrontWindow();
-    for (const Entry& entry : Entries()) {
-        bool isFront = entry.window == front;
-        if (isFront) {
-            painter.fillRect(entry.rect, QColor(Look::kPaper));
-            painter.fillRect(entry.rect.left(), kStripHeight - 2, entry.rect.width(), 2,
-                             QColor(Look::kAccent));
-        }
-        Look::DrawLine(painter, entry.rect.adjusted(kEntryInset, 0, -kEntryInset, 0), Qt::AlignVCenter,
-                       Look::kFaceText, isFront ? Look::kText : Look::kLabel, entry.title);
-    }
-}
-
-void OpenWindowsStrip::mousePressEvent(QMouseEvent* event) {
-    for (const Entry& entry : Entries()) {
-        if (entry.rect.contains(event->position().toPoint())) {
-            ChooseWindow(entry.window);
-            return;
-        }
-    }
-}
-
-// --- The frame ---
 
 MainWindow::MainWindow()
     : m_strip(new OpenWindowsStrip(this)),
@@ -118,8 +48,10 @@ MainWindow::MainWindow()
     m_desk->setPalette(QPalette(QColor(Look::kDesk)));
     setGeometry(FirstPlace());
     m_firstPlace = geometry();
-    if (Desktop::HasScreen() && WindowPlaces::WasMaximised(WindowPlaces::kMainFrame))
-        setWindowState(Qt::WindowMaximized);
+    const bool isScreenSmall = !WindowPlaces::Find(WindowPlaces::kMainFrame).isValid() && size() != kFirstSize;
+    m_opensMaximised =
+        Desktop::HasScreen() && WindowPlaces::WasMaximised(WindowPlaces::kMainFrame, isScreenSmall);
+    if (m_opensMaximised) setWindowState(Qt::WindowMaximized);
 }
 
 MainWindow::~MainWindow() {
@@ -140,11 +72,11 @@ QRect MainWindow::FirstPlace() const {
     return place;
 }
 
-void MainWindow::Follow() {
+void MainWindow::Follow(FormFrame* front) {
     QString company = CompanyName();
     setWindowTitle(company.isEmpty() ? "Brennick" : company + " – Brennick");
     ShowMenus();
-    m_strip->Follow();
+    m_strip->Follow(front);
     m_beginning->Follow();
 }
 

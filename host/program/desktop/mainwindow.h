@@ -7,22 +7,8 @@
 #include "host/ground/base/system.h"
 
 class BeginningLinks;
-
-class OpenWindowsStrip : public QWidget {
-  public:
-    explicit OpenWindowsStrip(QWidget* parent);
-    void Follow();
-
-  protected:
-    void paintEvent(QPaintEvent* event) override;
-    void mousePressEvent(QMouseEvent* event) override;
-
-  private:
-    struct Entry;
-    std::vector<Entry> Entries() const;
-
-    std::vector<HWND> m_windows;
-};
+class FormFrame;
+class OpenWindowsStrip;
 
 class MainWindow : public QMainWindow {
   public:
@@ -30,7 +16,8 @@ class MainWindow : public QMainWindow {
     ~MainWindow() override;
 
     QWidget* Desk() { return m_desk; }
-    void Follow();  // menus, open windows and title, as they are now
+    OpenWindowsStrip& Strip() { return *m_strip; }
+    void Follow(FormFrame* front);  // menus, open windows and title, as they are now
 
   protected:
     void keyPressEvent(QKeyEvent* event) override;
@@ -44,5 +31,6 @@ class MainWindow : public QMainWindow {
     QWidget* m_desk;
     BeginningLinks* m_beginning;
     QRect m_firstPlace;
+    bool m_opensMaximised = false;
     std::vector<HMENU> m_menus;
 };

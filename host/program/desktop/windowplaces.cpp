@@ -25,11 +25,10 @@ void Keep(const QString& name, const QRect& place) {
     Settings().sync();  // the program may be about to end
 }
 
-bool WasMaximised(const QString& name) {
-    return Settings().value(name + "/maximised").toBool();
+bool WasMaximised(const QString& name, bool otherwise) {
+    return Settings().value(name + "/maximised", otherwise).toBool();
 }
 void KeepMaximised(const QString& name, bool isMaximised) {
-    if (isMaximised == WasMaximised(name)) return;
     Settings().setValue(name + "/maximised", isMaximised);
     Settings().sync();
 }

@@ -13,7 +13,7 @@ QString NameOf(const FormWinTag& window);
 
 QRect Find(const QString& name);  // empty: never moved or sized
 void Keep(const QString& name, const QRect& place);
-bool WasMaximised(const QString& name);
+bool WasMaximised(const QString& name, bool otherwise);  // who never chose gets `otherwise`
 void KeepMaximised(const QString& name, bool isMaximised);
 
 // The widths that he gave the columns of a table; each kind of window has its own.
