@@ -8,7 +8,6 @@
 #include <set>
 
 #include "host/books/commonkit/usercontact.h"
-#include "host/program/desktop/desktop.h"
 #include "host/program/desktop/formpainter.h"
 #include "host/program/desktop/hostmenus.h"
 #include "host/program/desktop/misfits.h"
@@ -16,16 +15,13 @@
 #include "host/screen/screenengine/accesskeys.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/screentext.h"
+#include "tests/look/looktest.h"
 #include "tests/support/keys.h"
 #include "tests/support/onlinesettings.h"
-#include "tests/support/salestest.h"
 
 namespace {
 
-struct MenusTest : SalesTest {
-    static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
-    static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
-
+struct MenusTest : LookTest {
     static std::vector<MenuLine> Openers() {
         const std::set<std::string> others{"kxw:new_company", "kxw:open_company", "kxw:close_company",
                                            "kxw:exit"};
@@ -83,11 +79,6 @@ struct MenusTest : SalesTest {
         DismissMessages();
     }
 
-    static void DismissMessages() {
-        while (OpenMessageBox* box = FrontMessageBox())
-            ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
-    }
-
     // An entry that has nothing to work on says so, and opens none.
     static int MeasureAllWindows() {
         int measured = 0;
@@ -103,13 +94,6 @@ struct MenusTest : SalesTest {
             }
         }
         return measured;
-    }
-
-    void OpenWholeSample() {
-        ScriptThread::Step([this] {
-            ASSERT_TRUE(CloseCompany());
-            ASSERT_EQ(MakeSampleCompany(PathOf("whole.brn").c_str()), CompanyOpenResult::kOpened);
-        });
     }
 
     void SwitchEverythingOn() {

@@ -7,6 +7,7 @@
 #include "host/program/desktop/objectview.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/tablerows.h"
 
 namespace {
 
@@ -30,13 +31,27 @@ int WidthOfTitle(const TevraTableFieldType& field) {
     return title + 2 * Look::kCellInset + 1;
 }
 
+// The scroll bar comes and goes over the end of the last column, which has the room for it: none moves then.
+int RoomForBar(const TevraTableTag& table, int position) {
+    const auto last = std::ranges::find_if(table.fields.rbegin(), table.fields.rend(),
+                                           [](const TevraTableFieldType& field) { return field.visible; });
+    return last != table.fields.rend() && &*last == &table.fields[size_t(position)] ? kBarWidth : 0;
+}
+
 // As narrow as a column gets in a crowded table: its title takes two lines then.
-int LeastWidthOf(const TevraTableFieldType& field, int wanted) {
+int LeastWidthOf(const TevraTableTag& table, int position, int wanted) {
     constexpr int kOfFigures = 64, kOfDates = 82;
+    const TevraTableFieldType& field = table.fields[size_t(position)];
     const int content = field.kind == kFieldDate                 ? kOfDates
                         : Justification(field) == Qt::AlignRight ? kOfFigures
                                                                  : kLeastWidth;
-    return std::min(wanted, std::max(WidthOfTitle(field), content));
+    return std::min(wanted, std::max(WidthOfTitle(field), content) + RoomForBar(table, position));
+}
+
+// The widest text that the window has had in a column so far; 0: none. Room is shared out by it, so that the
+// columns stay where they are while one pages through transactions.
+int& WidestIn(const TevraTableTag& table, int position) {
+    return table.rows->widest[table.fields[size_t(position)].id];
 }
 
 int SumOf(const std::vector<int>& widths) {
@@ -156,18 +171,21 @@ int64_t TableLayout::EndOfFirstLines() const {
     return std::min(kLinesLookedAt, TableGetTotRows(&m_table));
 }
 
+// Now, and in all that the window has shown before.
 bool TableLayout::IsEmpty(int position, int64_t row, int64_t endRow) const {
-    while (row < endRow && Shown(row).cells[size_t(position)].text.IsEmpty()) ++row;
-    return row >= endRow;
+    int& widest = WidestIn(m_table, position);
+    for (; !widest && row < endRow; ++row) widest = !Shown(row).cells[size_t(position)].text.IsEmpty();
+    return !widest;
 }
 
 int TableLayout::WidthOfTexts(int position, int64_t row, int64_t endRow) const {
-    int width = 0;
+    int& width = WidestIn(m_table, position);
     for (; row < endRow; ++row) {
         const QString text = TextOf(Shown(row).cells[size_t(position)].text);
+        if (text.isEmpty()) continue;
         width = std::max(width, Look::TextWidth(Look::kFaceText, text) + 2 * Look::kCellInset + 1);
     }
-    return width;
+    return width + RoomForBar(m_table, position);
 }
 
 // So that the first lines can be read, and something can be typed where the user is.
@@ -177,7 +195,7 @@ int TableLayout::WidthOfFirstLines(int position) const {
     return std::max(isUsed ? kToTypeIn : 0, WidthOfTexts(position, 0, EndOfFirstLines()));
 }
 
-// Where the stretching column is short of room it gets that of columns in which the first lines have nothing.
+// Where the stretching column is short of room it gets that of columns in which no line has had anything.
 std::vector<int> TableLayout::WidthsOfColumns(int available) const {
     constexpr int kReadableWidth = 240;
     std::vector<int> widths;
@@ -192,12 +210,15 @@ std::vector<int> TableLayout::WidthsOfColumns(int available) const {
     int& stretched = widths[size_t(stretching - m_table.fields.begin())];
     stretched += spare;
     int lacking = kReadableWidth - stretched;
-    for (size_t i = 0; i < widths.size() && lacking > 0 && EndOfFirstLines() > 0; ++i) {
+    const bool hasHadRows =
+        EndOfFirstLines() > 0 ||
+        std::ranges::any_of(m_table.rows->widest, [](auto& each) { return each.second > 0; });
+    for (size_t i = 0; i < widths.size() && lacking > 0 && hasHadRows; ++i) {
         const TevraTableFieldType& field = m_table.fields[i];
         if (!field.visible || field.stretches || field.chosenWidth || field.id == m_table.currentField ||
             !IsEmpty(int(i), 0, EndOfFirstLines()))
             continue;
-        const int given = std::min(widths[i] - LeastWidthOf(field, widths[i]), lacking);
+        const int given = std::min(widths[i] - LeastWidthOf(m_table, int(i), widths[i]), lacking);
         widths[i] -= given;
         stretched += given;
         lacking -= given;
@@ -208,7 +229,7 @@ std::vector<int> TableLayout::WidthsOfColumns(int available) const {
 
 TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     : RowsLayout(*table.object, room), m_table(table) {
-    const int start = room.left() + kLine, available = room.width() - 2 * kLine - ScrollBar().width();
+    const int start = room.left() + kLine, available = room.width() - 2 * kLine;
     const std::vector<int> widths = WidthsOfColumns(available);
     int left = start;
     for (size_t position = 0; position < table.fields.size(); ++position) {
@@ -218,6 +239,7 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     }
     if (left - start > available) Squeeze(available);
     WidenForFigures();
+    if (!m_columns.empty()) m_columns.back().width -= ScrollBar().width();
 }
 
 // Columns that are too wide together give up what their first lines can spare, then all but the room for a
@@ -227,7 +249,7 @@ void TableLayout::Squeeze(int available) {
     for (const Column& column : m_columns) {
         const TevraTableFieldType& field = m_table.fields[size_t(column.position)];
         wide.push_back(column.width);
-        least.push_back(LeastWidthOf(field, column.width));
+        least.push_back(LeastWidthOf(m_table, column.position, column.width));
         ofLines.push_back(std::clamp(WidthOfFirstLines(column.position), least.back(), column.width));
         ofTitles.push_back(std::min(least.back(), WidthOfTitle(field)));
     }
@@ -253,7 +275,7 @@ void TableLayout::Squeeze(int available) {
 }
 
 // A text that is cut can be guessed, a figure can't: one that is too wide for its column takes room from
-// columns in which the rows on screen have nothing, then from texts.
+// columns in which no row has had anything, then from texts.
 void TableLayout::WidenForFigures() {
     constexpr int64_t kRowsLookedAt = 40;
     const int64_t end =
@@ -339,5 +361,6 @@ std::array<TableLayout::Resized, 2> TableLayout::DragBorder(int border, int x) c
     const Column &before = m_columns[size_t(border)], &behind = m_columns[size_t(border) + 1];
     const int both = before.width + behind.width;
     const int width = std::clamp(x - before.left, kLeastWidth, std::max(kLeastWidth, both - kLeastWidth));
-    return {{{before.position, width}, {behind.position, both - width}}};
+    const int underBar = &behind == &m_columns.back() ? ScrollBar().width() : 0;
+    return {{{before.position, width}, {behind.position, both - width + underBar}}};
 }

@@ -104,3 +104,54 @@ void FormMgrCloseUp(FormMgrTag* manager) {
     if (manager->height != manager->minHeight + chosen)
         FormMgrSize(manager, manager->width, manager->minHeight + chosen);
 }
+
+// --- Bands of a window with lines: these take the room, and the window keeps its size ---
+
+namespace {
+
+bool IsBand(const FormObjTag& object) {
+    return object.type == ObjectType::kLabel && object.title.IsEmpty() && object.look &&
+           object.look->Number("closes");
+}
+constexpr bool IsBeside(const RECT& one, const RECT& other) {
+    return one.left < other.right && other.left < one.right;
+}
+bool LiesIn(const FormObjTag& object, const RECT& band) {
+    const RECT& at = object.layoutRect;
+    return at.top >= band.top && at.bottom <= band.bottom && IsBeside(at, band);
+}
+
+// Above the lines all that stands below the band moves by `dy`, below them what stands above it. The lines
+// follow with one edge.
+void MoveBeside(const FormObjTag& band, FormObjTag& object, int32_t dy) {
+    const bool isLow = FollowsEdge(band, "bottom"), hasLowEdge = FollowsEdge(object, "bottom"),
+               hasHighEdge = FollowsEdge(object, "top") || !hasLowEdge;
+    const RECT &at = object.layoutRect, &place = band.layoutRect;
+    const bool moves = isLow ? hasLowEdge && at.bottom <= place.top : hasHighEdge && at.top >= place.bottom;
+    if (!moves || !IsBeside(at, place)) return;
+    if (isLow || !hasLowEdge) object.rect.bottom += dy;
+    if (!isLow || !hasHighEdge) object.rect.top += dy;
+    SizeParts(&object);
+}
+
+void OpenOrClose(FormMgrTag* manager, FormObjTag& band) {
+    const RECT& place = band.layoutRect;
+    const bool isOpen = band.rect.bottom > band.rect.top;
+    const bool isNeeded = std::ranges::any_of(manager->objects, [&](const auto& object) {
+        return object.get() != &band && object->IsShown() && LiesIn(*object, place);
+    });
+    if (isNeeded == isOpen) return;
+    const int32_t height = place.bottom - place.top, dy = isNeeded == FollowsEdge(band, "bottom") ? -height : height;
+    for (auto& object : manager->objects) {
+        if (object.get() != &band) MoveBeside(band, *object, dy);
+    }
+    band.rect.bottom = band.rect.top + (isNeeded ? height : 0);
+}
+
+}  // namespace
+
+void CloseBands(FormMgrTag* manager) {
+    for (auto& object : manager->objects) {
+        if (IsBand(*object)) OpenOrClose(manager, *object);
+    }
+}

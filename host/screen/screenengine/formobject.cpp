@@ -22,7 +22,9 @@ void SetFlag(FormObjTag* object, uint32_t flag, bool on) {
     if (!object) return;
     uint32_t before = object->flags;
     object->flags = on ? before | flag : before & ~flag;
-    if (object->flags != before) Show(object);
+    if (object->flags == before) return;
+    if (flag == kObjShown && object->manager) CloseBands(object->manager);
+    Show(object);
 }
 
 // --- Messages to an object. Each answers what its sender reads. ---

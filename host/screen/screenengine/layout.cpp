@@ -222,6 +222,7 @@ bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
     }
     OpenLarger(manager, *resource);
     MakeParts(bindings);
+    CloseBands(manager);
     return true;
 }
 
@@ -249,6 +250,7 @@ void FormWinRepositionObjs(FormWinTag* window, int16_t layout, int, int, int16_t
         FollowWindow(*object, manager->width - manager->minWidth, manager->height - manager->minHeight);
         if (HasParts(object->type)) SizeParts(object.get());
     }
+    CloseBands(manager);
     SendEvent(manager, kFormRepositioned);
     GetEngineView().WindowChanged(window);
 }

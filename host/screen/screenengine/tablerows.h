@@ -33,6 +33,7 @@ struct TevraTableTag::Rows {
     std::map<int16_t, TableColumn> columns;
     SortMark sortMark;
     ListObjTag list;
+    std::map<int16_t, int> widest;  // text of each column that the view has shown so far
     std::unique_ptr<FormMgrTag> footer;
 
     // The current row.

@@ -1,0 +1,22 @@
+#pragma once
+// The whole sample company on the desktop.
+
+#include "host/program/desktop/desktop.h"
+#include "tests/support/salestest.h"
+
+struct LookTest : SalesTest {
+    static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
+    static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
+
+    void OpenWholeSample() {
+        ScriptThread::Step([this] {
+            ASSERT_TRUE(CloseCompany());
+            ASSERT_EQ(MakeSampleCompany(PathOf("whole.brn").c_str()), CompanyOpenResult::kOpened);
+        });
+    }
+
+    static void DismissMessages() {
+        while (OpenMessageBox* box = FrontMessageBox())
+            ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
+    }
+};

@@ -1,0 +1,127 @@
+// People come for the lines. Each window that has some shows enough of them on a laptop, and on a large screen
+// on which everything is drawn half as large again.
+
+#include <algorithm>
+
+#include "host/program/desktop/desktopview.h"
+#include "host/program/desktop/formframe.h"
+#include "host/program/desktop/inputevents.h"
+#include "host/program/desktop/mainwindow.h"
+#include "host/program/desktop/openwindowsstrip.h"
+#include "host/program/desktop/spots.h"
+#include "host/program/desktop/tablelayout.h"
+#include "tests/look/looktest.h"
+
+namespace {
+
+struct RoomTest : LookTest {
+    void SetUp() override {
+        LookTest::SetUp();
+        OpenWholeSample();
+    }
+
+    static DesktopView& View() { return static_cast<DesktopView&>(GetEngineView()); }
+    static void SizeProgram(const QSize& size) {
+        ScriptThread::Step([=] { View().Main().resize(size); });
+    }
+    void Open(const char* what) {
+        user.Open(what);
+        DismissMessages();
+        InputEvents::Settle();
+    }
+    static int LinesInSight() {
+        int lines = 0;
+        ScriptThread::Step([&] {
+            for (const Spot& spot : ShownSpots(*FrontFormWindow()->manager)) {
+                if (ScrollingOf(*spot.object))
+                    lines = std::max(lines, RowsLayout(*spot.object, spot.rect).WholeRows());
+            }
+        });
+        return lines;
+    }
+};
+
+TEST_F(RoomTest, EveryWindowShowsEnoughLines) {
+    constexpr struct {
+        int width, height;  // what the system's frame leaves of the screen
+        int lines;
+    } kScreens[] = {{1366, 734, 8}, {1280, 686, 6}};
+    constexpr const char* kWindows[] = {"Create Invoices",
+                                        "Create Sales Orders",
+                                        "Enter Sales Receipts",
+                                        "Create Credit Memos",
+                                        "Receive Payments",
+                                        "Make Deposits",
+                                        "Create Purchase Orders",
+                                        "Enter Bills",
+                                        "Receive Items",
+                                        "Enter Bill for Received Items",
+                                        "Pay Bills",
+                                        "Write Checks",
+                                        "Enter Credit Card Charges",
+                                        "Liability Check",
+                                        "Pay Liabilities",
+                                        "Pay Sales Tax",
+                                        "Make Journal Entries",
+                                        "Home Currency Adjustment",
+                                        "Adjust Quantity or Value",
+                                        "Transfer Inventory",
+                                        "Build Assemblies",
+                                        "Change Item Prices",
+                                        "Reorder List",
+                                        "Items",
+                                        "Names",
+                                        "Chart of Accounts"};
+    for (const auto& screen : kScreens) {
+        SizeProgram({screen.width, screen.height});
+        for (const char* window : kWindows) {
+            Open(window);
+            EXPECT_GE(LinesInSight(), screen.lines) << window << " at " << screen.width;
+            ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
+        }
+    }
+}
+
+TEST_F(RoomTest, ATransactionFillsTheDeskUntilItsUserWantsItSmaller) {
+    SizeProgram({1920, 1046});
+    Open("Items");
+    const FormFrame* items = View().FrameOf(FrontFormWindow());
+    const QRect place = items->geometry();
+    for (const bool fills : {true, false, false}) {
+        Open("Create Invoices");
+        FormWinTag* window = FrontFormWindow();
+        FormFrame* frame = View().FrameOf(window);
+        EXPECT_EQ(frame->FillsDesk(), fills);
+        EXPECT_EQ(frame->geometry() == frame->parentWidget()->rect(), fills);
+        OpenWindowsStrip& strip = View().Main().Strip();
+        if (fills) InputEvents::Click(&strip, strip.Signs().Rect(WindowSigns::kFill).center());
+        EXPECT_FALSE(frame->FillsDesk());
+        user.Close();
+        EXPECT_EQ(items->geometry(), place) << "the list behind stays as it was";
+    }
+}
+
+TEST_F(RoomTest, ColumnsStayWhereTheyAreWhileOnePages) {
+    constexpr int kInvoices = 12;
+    SizeProgram({1280, 686});
+    Open("Create Invoices");
+    std::vector<int> before;
+    for (int invoice = 0; invoice < kInvoices; ++invoice) {
+        user.Click("Previous");
+        const std::vector<int> edges = ScriptThread::StepFor([] {
+            std::vector<int> found;
+            for (const Spot& spot : ShownSpots(*FrontFormWindow()->manager)) {
+                if (!spot.object->table) continue;
+                const TableLayout layout(*spot.object->table, spot.rect);
+                for (const TableLayout::Column& column : layout.Columns()) found.push_back(column.left);
+            }
+            return found;
+        });
+        if (invoice) {
+            EXPECT_EQ(edges, before) << invoice;
+        }
+        before = edges;
+    }
+}
+
+}  // namespace
