@@ -15,7 +15,8 @@ class DesktopTest : public testing::Test {
     static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
     static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
     void SetUp() override {
-        ScriptThread::Step([] { WindowPlaces::KeepMaximised("layout600", false); });  // so that the desk shows
+        ScriptThread::Step(
+            [] { WindowPlaces::KeepMaximised("layout600", false); });  // so that the desk shows
         form.Open();
     }
     void TearDown() override { form.Close(); }

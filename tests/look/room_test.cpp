@@ -1,5 +1,5 @@
-// People come for the lines. Each window that has some shows enough of them on a laptop, and on a large screen
-// on which everything is drawn half as large again.
+// People come for the lines. Each window that has some shows enough of them on a laptop, and on a large
+// screen on which everything is drawn half as large again.
 
 #include <algorithm>
 
@@ -62,6 +62,7 @@ TEST_F(RoomTest, EveryWindowShowsEnoughLines) {
                                         "Liability Check",
                                         "Pay Liabilities",
                                         "Pay Sales Tax",
+                                        "Previous Reconciliation",
                                         "Make Journal Entries",
                                         "Home Currency Adjustment",
                                         "Adjust Quantity or Value",

@@ -50,7 +50,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
 
   private:
     void BringUpToDate();
-    FormFrame* FrontOnDesk() const;  // a modal window stands before the desk
+    FormFrame* FrontOnDesk() const;     // a modal window stands before the desk
     POINT CornerOf(HWND window) const;  // on the screen
     void Bury(QWidget* widget);
     void Changed(const FormMgrTag* manager);

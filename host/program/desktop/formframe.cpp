@@ -24,8 +24,7 @@
 
 namespace {
 
-constexpr int kTitleHeight = 30, kEdge = 1, kGrip = 5, kCascade = 28, kCascadeSteps = 8,
-              kLeastShown = 60;
+constexpr int kTitleHeight = 30, kEdge = 1, kGrip = 5, kCascade = 28, kCascadeSteps = 8, kLeastShown = 60;
 
 // A floating window belongs to a place on another one and can't be moved: its layout says `floats 1`.
 Qt::WindowFlags FlagsOf(const FormWinTag& window) {
@@ -73,7 +72,10 @@ int HeightForRows(const FormWinTag& window, int room) {
 }  // namespace
 
 FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
-    : QWidget(desk, FlagsOf(*window)), m_view(new QScrollArea(this)), m_canvas(new FormCanvas(window)), m_opensFilling(FillsDeskAtFirst(*window)) {
+    : QWidget(desk, FlagsOf(*window)),
+      m_view(new QScrollArea(this)),
+      m_canvas(new FormCanvas(window)),
+      m_opensFilling(FillsDeskAtFirst(*window)) {
     m_view->setFrameShape(QFrame::NoFrame);
     m_view->setFocusPolicy(Qt::NoFocus);
     m_view->setWidget(m_canvas);
@@ -113,6 +115,12 @@ static QRect Within(const QRect& room, QRect place) {
     return place;
 }
 
+QSize FormFrame::LeastSize() const {
+    const FormMgrTag& form = *Window()->manager;
+    const QSize inside(form.minWidth + SidePaneWidth(form), form.minHeight + CommandStrip::Height(*Window()));
+    return inside.grownBy(Surround());
+}
+
 // Where its user had it last, else a step away from the window before. All of it is on the screen.
 QRect FormFrame::FirstPlace() {
     QRect kept = WindowPlaces::Find(WindowPlaces::NameOf(*Window()));
@@ -127,9 +135,10 @@ QRect FormFrame::FirstPlace() {
         return Within(Room(), place);
     }
     QRect desk = parentWidget()->rect();
-    const int least = Window()->manager->minHeight + CommandStrip::Height(*Window());
-    if (least > desk.marginsRemoved(Surround()).height())  // it will scroll
+    if (LeastSize().height() > desk.height())  // it will scroll
         size.rwidth() += m_view->verticalScrollBar()->sizeHint().width();
+    // Restored, it is smaller than the desk, or else nobody would see a difference.
+    if (m_opensFilling) size = size.boundedTo(desk.size() * 0.9).expandedTo(LeastSize());
     m_wantedSize = size;
     QRect place(kept.topLeft(), size.boundedTo(desk.size()));
     if (!kept.isValid() && OpensAtRightEdge(*Window())) place.moveRight(desk.right());
@@ -182,7 +191,8 @@ void FormFrame::Follow() {
     if (RECT wanted; IsFloating() && GetWindowRect(window->handle, &wanted)) move(wanted.left, wanted.top);
     bool isShown = !window->IsHidden();
     // Also one that was only kept hidden comes back as its user left it.
-    if (isShown && isHidden() && !IsFree() && WindowPlaces::WasMaximised(WindowPlaces::NameOf(*window), false))
+    if (isShown && isHidden() && !IsFree() &&
+        WindowPlaces::WasMaximised(WindowPlaces::NameOf(*window), false))
         MaximiseLater();
     if (isShown != isVisible()) setVisible(isShown);
     m_canvas->Changed();
@@ -322,9 +332,7 @@ void FormFrame::mouseMoveEvent(QMouseEvent* event) {
              std::clamp(to.y(), 0, std::max(0, desk.height() - kTitleHeight)));
     } else if (canMove && m_edges) {
         QRect place = m_placeBefore;
-        QSize least = QSize(Window()->manager->minWidth + SidePaneWidth(*Window()->manager),
-                            Window()->manager->minHeight)
-                          .grownBy(Surround());
+        const QSize least = LeastSize();
         if (m_edges & Qt::LeftEdge)
             place.setLeft(std::min(place.left() + by.x(), place.right() - least.width()));
         if (m_edges & Qt::TopEdge)

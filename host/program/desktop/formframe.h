@@ -40,6 +40,7 @@ class FormFrame : public QWidget {
     void PlaceSigns();
     Qt::Edges EdgesAt(const QPoint& point) const;
     QRect Room() const;
+    QSize LeastSize() const;
     QRect FirstPlace();
     QRect WantedPlace() const;
     void PutAt(const QRect& place);
@@ -54,8 +55,8 @@ class FormFrame : public QWidget {
     QSize m_formSize;  // when the engine was told last; not valid while it is being told
     bool m_isPlaced = false;
     bool m_isFollowing = false;  // the engine leads; it need not be told
-    bool m_opensFilling;       // as most transactions do, whose user never wanted them smaller
-    bool m_fillsDesk = false;  // since the last Follow
+    bool m_opensFilling;         // as most transactions do, whose user never wanted them smaller
+    bool m_fillsDesk = false;    // since the last Follow
     WindowSigns m_signs;
     Qt::Edges m_edges;
     bool m_isMoving = false;

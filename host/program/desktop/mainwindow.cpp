@@ -48,7 +48,8 @@ MainWindow::MainWindow()
     m_desk->setPalette(QPalette(QColor(Look::kDesk)));
     setGeometry(FirstPlace());
     m_firstPlace = geometry();
-    const bool isScreenSmall = !WindowPlaces::Find(WindowPlaces::kMainFrame).isValid() && size() != kFirstSize;
+    const bool isScreenSmall =
+        !WindowPlaces::Find(WindowPlaces::kMainFrame).isValid() && size() != kFirstSize;
     m_opensMaximised =
         Desktop::HasScreen() && WindowPlaces::WasMaximised(WindowPlaces::kMainFrame, isScreenSmall);
     if (m_opensMaximised) setWindowState(Qt::WindowMaximized);

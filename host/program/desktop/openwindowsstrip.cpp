@@ -65,7 +65,7 @@ std::vector<OpenWindowsStrip::Entry> OpenWindowsStrip::Entries() const {
         widths.push_back(Look::TextWidth(Look::kFaceText, entries.back().title) + 2 * kEntryInset);
     }
     const int most = MostWidth(widths, width() - m_signs.Width());
-    for (int left = 0; Entry& entry : entries) {
+    for (int left = 0; Entry & entry : entries) {
         const int width = std::min(most, widths[size_t(&entry - entries.data())]);
         entry.rect = {left, 0, width, kStripHeight};
         left += width;

@@ -1,6 +1,6 @@
 #pragma once
-// The strip of tabs below the menus, one for each open window. What a window that fills the desk would have in
-// its title bar stands here: its name and its signs.
+// The strip of tabs below the menus, one for each open window. What a window that fills the desk would have
+// in its title bar stands here: its name and its signs.
 
 #include <QPointer>
 #include <QWidget>

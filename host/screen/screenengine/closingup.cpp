@@ -141,7 +141,8 @@ void OpenOrClose(FormMgrTag* manager, FormObjTag& band) {
         return object.get() != &band && object->IsShown() && LiesIn(*object, place);
     });
     if (isNeeded == isOpen) return;
-    const int32_t height = place.bottom - place.top, dy = isNeeded == FollowsEdge(band, "bottom") ? -height : height;
+    const int32_t height = place.bottom - place.top,
+                  dy = isNeeded == FollowsEdge(band, "bottom") ? -height : height;
     for (auto& object : manager->objects) {
         if (object.get() != &band) MoveBeside(band, *object, dy);
     }
