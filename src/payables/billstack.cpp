@@ -107,7 +107,7 @@ bool CBillStack::TitleNamesAccount() const {
 int32_t CBillStack::OnPrint() {
     constexpr int32_t kNoBillYet = 1899, kNoReceiptYet = 1977;
     return Print({GetActiveTab() == kReceiptTab ? kNoReceiptYet : kNoBillYet, nullptr,
-                  [this] { return PrintBillSlip(); }, "PrintBill returned failure result"});
+                  [this] { return PrintBillSlip(); }, "PrintBill returned failure result", true});
 }
 
 int32_t CBillStack::OnPrintWithoutLandedCost() {

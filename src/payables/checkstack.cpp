@@ -124,10 +124,9 @@ int32_t CCheckStack::OnPrint() {
     constexpr int32_t kNothingToPrint = 761, kNotInDollars = 222, kNotInDollarsTitle = 221;
     // What can't be saved is not put on paper.
     auto mayPrint = [this] {
-        TEditObjIDsTag ids{GetHFormWin(), true};
         return (GetTransaction()->GetAccount().GetCurrency().IsUSDCurrency() ||
                 KXConfirmMsgO(0, KX_HERE, kNotInDollars, kNotInDollarsTitle, true)) &&
-               (!OnIsFormDirty() || SUCCEEDED(PreValidateTrans(GetTransaction()->GetTEditHandle(), &ids)));
+               (!OnIsFormDirty() || OnPreLockValidate());
     };
     return Print(
         {kNothingToPrint, mayPrint, [this] { return PrintCheck(); }, "PrintCheck returned failure result"});
@@ -145,15 +144,14 @@ int32_t CCheckStack::PrintCheck() {
     return isPrinted ? kOk : kErrFailure;
 }
 
-// It has its number now. One that was printed as it is stored keeps that at once, or whoever discards the
-// window would print it a second time. What can't be saved stays in the window.
+// It has its number, and may be signed and sent. So it is saved at once: whoever discards the window would
+// leave a check on paper that the books don't have, or have with another amount. What can't be saved stays in
+// the window.
 void CCheckStack::FinishPrintedCheck(bool wasAsStored) {
     GetTransaction()->SetUserHasModified(true);  // else the number would go with the lock of the print
     GetTransactionSubForm()->OnTransactionPrinted();
     if (wasAsStored && SUCCEEDED(GetTransaction()->Save(false))) return FormWinRestart(GetHFormWin());
-    if (!PrefGetPrefHandle()->GetSaveTransBeforePrint()) return;
-    const bool isSaved =
-        !OnIsFormDirty() || (OnPreLockValidate() && OnLock() && CPurchaseStack::OnSave(0) == kOk);
+    const bool isSaved = !OnIsFormDirty() || (OnLock() && CPurchaseStack::OnSave(0) == kOk);
     OnUnlock();
     if (!isSaved) return;
     FormWinSetRecNoAndTxnView(GetHFormWin(), GetTransaction()->GetRecNum(), GetView());

@@ -399,6 +399,7 @@ int32_t CPurchaseStack::Print(const PrintSteps& steps) {
 
 // Answers only a refused lock that nobody has told of.
 HRESULT CPurchaseStack::PrintLocked(const PrintSteps& steps) {
+    if (steps.isCopy && !OnIsFormDirty()) return steps.print(), kOk;
     CTransaction* transaction = GetTransaction();
     const CFeatureLock printing = FeatureLockAccountForPrinting(transaction->GetAccount(), true);
     if (printing.IsNotLocked()) return kOk;

@@ -132,6 +132,7 @@ class CPurchaseStack : public CStack {
         std::function<bool()> confirm;   // null: nothing is asked
         std::function<HRESULT()> print;  // under the locks of transaction and account
         const char* failure;             // for the log
+        bool isCopy = false;             // of what is stored: nothing changes, so no lock is needed
     };
     int32_t Print(const PrintSteps& steps);
 

@@ -497,6 +497,7 @@ TEST_F(Printing, AnOnlinePaymentTakesNoNumberAndGoesToTheAddressThatTheBankKnows
     user.Click("To be printed");
     user.Click("Pay online");
     user.Click("Print");
+    Told("no customer or job", "Save");
     user.Click("OK");
     EXPECT_THAT(Pages().at(0), ContainsRegex("Power\n+ *1 Dam Road"));
     user.Expect("Pay online", "Yes");
