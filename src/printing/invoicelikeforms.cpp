@@ -8,6 +8,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/templatedesigns/waitingforms.h"
 #include "src/printing/documentselection.h"
@@ -35,10 +36,19 @@ constexpr FormKind kKinds[] = {
     {TVIEW_BUILDASSEMBLY, kAssemblyBuilds, 4875},
 };
 
+// Where none waits on the usual account, that of one that does: each currency has its own.
+CAccnt AccountOfWaiting(const FormKind& kind, const CAccnt& usual) {
+    Sql waiting(
+        "SELECT account FROM line WHERE place = 0 AND view = ? AND toBePrinted ORDER BY account <> ? LIMIT "
+        "1");
+    return waiting.With(kind.view, usual.GetRecNum()).Next() ? CAccnt(int32_t(waiting.Int(0))) : usual;
+}
+
 CAccnt AccountOfRun(const FormKind& kind, const CAccnt* given) {
     if (kind.HasReceivables()) {
         if (given && given->IsValid()) return *given;
-        if (const CAccnt usual = PrefGetPrefHandle()->GetInvoiceAccnt(); usual.IsValid()) return usual;
+        const CAccnt usual = AccountOfWaiting(kind, PrefGetPrefHandle()->GetInvoiceAccnt());
+        if (usual.IsValid()) return usual;
     }
     return kind.special ? CAccnt(kind.special, kOnlyLook, 0, kFeatureOrdinary) : CAccnt();
 }

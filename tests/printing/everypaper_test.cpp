@@ -26,6 +26,7 @@ struct PaperKind {
     const char* dialog;
     void (*fill)(User& user, const char* payee, const char* amount);
     const char* accounts[2] = {};  // each has a list of its own: dollars, and euros
+    int Lists() const { return accounts[1] ? 2 : 1; }
     bool IsOfVendors() const { return view == TVIEW_CHECK || view == TVIEW_PURCHORD; }
     const char* Payee(size_t n) const { return IsOfVendors() ? kVendors[n] : kCustomers[n]; }
     static std::string Listed(size_t n) { return (n < 2 ? "" : "EUR ") + std::string(kAmounts[n]); }
@@ -243,7 +244,7 @@ struct EveryPaper : WithEuros<BillTest>, testing::WithParamInterface<PaperKind> 
 TEST_P(EveryPaper, IsPrintedAsItIsInTheBooksAndWaitsUntilThen) {
     for (const PrintChoice& choice : kChoices) {
         LetAllWait();
-        for (int list = 0; list < (GetParam().accounts[1] ? 2 : 1); ++list) {
+        for (int list = 0; list < GetParam().Lists(); ++list) {
             SCOPED_TRACE(std::string(choice.name) + ", list " + std::to_string(list));
             std::filesystem::remove(PdfOutput::GetLastFile());
             OpenDialog(list);
@@ -252,6 +253,21 @@ TEST_P(EveryPaper, IsPrintedAsItIsInTheBooksAndWaitsUntilThen) {
             ExpectWaiting(list, choice.waiting);
         }
     }
+}
+
+TEST_P(EveryPaper, IsListedAtOnceWhereverItWaits) {
+    if (GetParam().view == TVIEW_CHECK) return;  // these go on the blanks of one account
+    LetAllWait();
+    std::string all;
+    for (int list = 0; list < GetParam().Lists(); ++list) {
+        user.Open(GetParam().dialog);
+        all += user.Window();
+        user.Click("OK");
+        user.Click("OK");
+    }
+    for (size_t n = 0; n < kPapers; ++n) EXPECT_THAT(all, HasSubstr(GetParam().Payee(n)));
+    user.Open(GetParam().dialog);
+    EXPECT_THAT(user.Field("4513"), HasSubstr("There are no"));
 }
 
 // What a window offers to do with its form, what it writes, and whether the form waits on.
