@@ -14,11 +14,12 @@ namespace {
 using testing::ContainsRegex;
 using testing::HasSubstr;
 
-// Of each kind four wait: two in dollars and two in euros.
+// Of each kind four wait: two in dollars and two in euros. Employees are paid in dollars.
 constexpr size_t kPapers = 4;
 constexpr const char* kAmounts[kPapers] = {"110.00", "40.00", "60.00", "25.00"};
 constexpr const char* kCustomers[kPapers] = {"Miller", "Baker", "Zermatt", "Zug"};
 constexpr const char* kVendors[kPapers] = {"Ashford Timber", "Birch", "Zurich", "Zollikon"};
+constexpr const char* kEmployees[kPapers] = {"Ada", "Bert", "Cleo", "Dora"};
 
 struct PaperKind {
     const char* name;
@@ -28,10 +29,16 @@ struct PaperKind {
     const char* accounts[2] = {};  // each has a list of its own: dollars, and euros
     int Lists() const { return accounts[1] ? 2 : 1; }
     bool IsOfVendors() const { return view == TVIEW_CHECK || view == TVIEW_PURCHORD; }
-    const char* Payee(size_t n) const { return IsOfVendors() ? kVendors[n] : kCustomers[n]; }
-    static std::string Listed(size_t n) { return (n < 2 ? "" : "EUR ") + std::string(kAmounts[n]); }
+    bool IsPaycheck() const { return view == TVIEW_PAYCHECK; }
+    bool IsCheck() const { return view == TVIEW_CHECK || IsPaycheck(); }
+    const char* Payee(size_t n) const {
+        return (IsPaycheck() ? kEmployees : IsOfVendors() ? kVendors : kCustomers)[n];
+    }
+    std::string Listed(size_t n) const {
+        return (n < 2 || IsPaycheck() ? "" : "EUR ") + std::string(kAmounts[n]);
+    }
     std::string Printed(size_t n) const {
-        return (view == TVIEW_CHECK ? "[*][*]" : n < 2 ? "Total +[$]" : "Total +") + Listed(n);
+        return (IsCheck() ? "[*][*]" : n < 2 ? "Total +[$]" : "Total +") + Listed(n);
     }
 };
 
@@ -54,7 +61,16 @@ void FillAnOrder(User& user, const char* payee, const char* amount) {
     user.Cell(1, "Amount", amount);
 }
 
+void FillAPaycheck(User& user, const char* payee, const char* amount) {
+    user.Type("Pay to the order of", payee);
+    user.Click("Paycheck Detail");
+    user.Cell(1, "Payroll Item", "Salary");
+    user.Cell(1, "Amount", amount);
+    user.Click("OK");
+}
+
 const PaperKind kKinds[] = {
+    {"Paychecks", TVIEW_PAYCHECK, "Print Paychecks", &FillAPaycheck},
     {"Checks", TVIEW_CHECK, "Print Forms: Checks", &FillACheck, {"Checking", "Giro"}},
     {"Invoices",
      TVIEW_INVOICE,
@@ -129,7 +145,7 @@ const PrintChoice kChoices[] = {
     {"the question is closed", [](User& user) { Print(user), user.Click("Cancel"); }, kAll, kNone},
 };
 
-constexpr int32_t kTips[] = {2183, kTipAboutShippingLabels, 9100, 9101};
+constexpr int32_t kTips[] = {2082, 2183, kTipAboutShippingLabels, 9100, 9101};
 
 struct EveryPaper : WithEuros<BillTest>, testing::WithParamInterface<PaperKind> {
     uint32_t papers[kPapers] = {};
@@ -144,15 +160,17 @@ struct EveryPaper : WithEuros<BillTest>, testing::WithParamInterface<PaperKind> 
         ASSERT_TRUE(giro.Save());
         for (size_t n = 1; n < kPapers; ++n) {
             for (const auto& [name, type] : {std::pair(kCustomers[n], KxEnumerations::kNameCustomer),
-                                             {kVendors[n], KxEnumerations::kNameVendor}}) {
+                                             {kVendors[n], KxEnumerations::kNameVendor},
+                                             {kEmployees[n], KxEnumerations::kNameEmployee}}) {
                 CName payee;
                 payee.SetName(name);
                 payee.SetType(type);
                 payee.SetEmail("office@example.com");
-                if (n >= 2) payee.SetCurrency(euro);
+                if (n >= 2 && type != KxEnumerations::kNameEmployee) payee.SetCurrency(euro);
                 ASSERT_TRUE(payee.Save());
             }
         }
+        if (GetParam().IsPaycheck()) SetUpPayroll();
         for (size_t n = 0; n < kPapers; ++n) papers[n] = Enter(n);
     }
 
@@ -225,11 +243,10 @@ struct EveryPaper : WithEuros<BillTest>, testing::WithParamInterface<PaperKind> 
     void ExpectWaiting(int list, Which which) {
         OpenDialog(list);
         const std::string shown = user.Window();
-        if (GetParam().view == TVIEW_CHECK)
-            user.Expect("First Check Number", std::to_string(m_printed[list] + 1));
+        if (GetParam().IsCheck()) user.Expect("First Check Number", std::to_string(m_printed[list] + 1));
         for (size_t n = FirstOf(list); n < EndOf(list); ++n) {
             const bool waits = Holds(which, n == FirstOf(list));
-            const std::string row = GetParam().Payee(n) + std::string(" .* ") + PaperKind::Listed(n) + " ";
+            const std::string row = GetParam().Payee(n) + std::string(" .* ") + GetParam().Listed(n) + " ";
             EXPECT_EQ(TargType(papers[n], kFeatureLookOnly).GetToBePrinted(), waits) << n;
             if (waits) EXPECT_THAT(shown, ContainsRegex(row));
             if (!waits) EXPECT_THAT(shown, testing::Not(HasSubstr(GetParam().Payee(n))));
@@ -256,7 +273,7 @@ TEST_P(EveryPaper, IsPrintedAsItIsInTheBooksAndWaitsUntilThen) {
 }
 
 TEST_P(EveryPaper, IsListedAtOnceWhereverItWaits) {
-    if (GetParam().view == TVIEW_CHECK) return;  // these go on the blanks of one account
+    if (GetParam().IsCheck()) return;  // these go on the blanks of one account
     LetAllWait();
     std::string all;
     for (int list = 0; list < GetParam().Lists(); ++list) {
@@ -331,7 +348,7 @@ const Output kOutputs[] = {
 
 TEST_P(EveryPaper, GoesOutOfItsWindowAsItIsInTheBooks) {
     constexpr size_t kOne = 2;  // in euros
-    if (GetParam().view == TVIEW_CHECK) return;
+    if (GetParam().IsCheck()) return;
     for (const Output& output : kOutputs) {
         if (!output.views.empty() && !std::ranges::count(output.views, GetParam().view)) continue;
         SCOPED_TRACE(output.name);
