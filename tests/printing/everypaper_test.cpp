@@ -69,6 +69,7 @@ void FillAPaycheck(User& user, const char* payee, const char* amount) {
     user.Click("OK");
 }
 
+constexpr size_t kKindsOfChecks = 2;  // the first ones
 const PaperKind kKinds[] = {
     {"Paychecks", TVIEW_PAYCHECK, "Print Paychecks", &FillAPaycheck},
     {"Checks", TVIEW_CHECK, "Print Forms: Checks", &FillACheck, {"Checking", "Giro"}},
@@ -272,8 +273,11 @@ TEST_P(EveryPaper, IsPrintedAsItIsInTheBooksAndWaitsUntilThen) {
     }
 }
 
-TEST_P(EveryPaper, IsListedAtOnceWhereverItWaits) {
-    if (GetParam().IsCheck()) return;  // these go on the blanks of one account
+// --- Those that have a template: all but checks, which go on the blanks of one account ---
+
+struct EveryForm : EveryPaper {};
+
+TEST_P(EveryForm, IsListedAtOnceWhereverItWaits) {
     LetAllWait();
     std::string all;
     for (int list = 0; list < GetParam().Lists(); ++list) {
@@ -346,9 +350,8 @@ const Output kOutputs[] = {
     {"printed", {}, [](User&, auto&) { RunHere("kxw:print"); }, Written::kWithAmount, true},
 };
 
-TEST_P(EveryPaper, GoesOutOfItsWindowAsItIsInTheBooks) {
+TEST_P(EveryForm, GoesOutOfItsWindowAsItIsInTheBooks) {
     constexpr size_t kOne = 2;  // in euros
-    if (GetParam().IsCheck()) return;
     for (const Output& output : kOutputs) {
         if (!output.views.empty() && !std::ranges::count(output.views, GetParam().view)) continue;
         SCOPED_TRACE(output.name);
@@ -368,7 +371,24 @@ TEST_P(EveryPaper, GoesOutOfItsWindowAsItIsInTheBooks) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, EveryPaper, testing::ValuesIn(kKinds),
-                         [](const auto& info) { return info.param.name; });
+// Its window isn't saved yet when something else takes the number.
+TEST_P(EveryForm, KeepsTheNumberThatIsOnPaper) {
+    Open(GetParam().view);
+    GetParam().fill(user, GetParam().Payee(0), "15.00");
+    RunHere("kxw:print");
+    EXPECT_THAT(PrintedText(PdfOutput::GetLastFile()), ContainsRegex("# +5\n"));
+    ScriptThread::Step([&] {
+        const StoredTransaction other = LoadTransaction(papers[0]);
+        EXPECT_EQ(other->CheckEditable(nullptr), kOk);
+        other->SetDocNum("5");
+        EXPECT_EQ(other->SaveKeepEditing(false), kOk);
+    });
+    user.Click("Save");
+    user.ExpectMessage("has number 5 already");
+}
+
+constexpr auto kNameOf = [](const auto& info) { return info.param.name; };
+INSTANTIATE_TEST_SUITE_P(, EveryPaper, testing::ValuesIn(kKinds), kNameOf);
+INSTANTIATE_TEST_SUITE_P(, EveryForm, testing::ValuesIn(kKinds + kKindsOfChecks, std::end(kKinds)), kNameOf);
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "host/documents/templatedesigns/saveaspdf.h"
 #include "host/documents/templatedesigns/transactioncontent.h"
 #include "host/documents/templatedesigns/waitingforms.h"
+#include "host/ground/base/editrecord.h"
 #include "host/ground/base/notify.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -70,6 +71,11 @@ bool IsFormItself(int32_t kind) {
     return kind != kPrintInvoicePackingSlip && kind != kPrintPackingSlip && kind != kPrintPickList;
 }
 
+// What is on paper can't follow when somebody else's transaction takes its number.
+void KeepNumber(CTransaction& transaction) {
+    transaction.GetTEditHandle()->bits.word1 &= ~TEditBits::kAutomaticNumber;
+}
+
 // It is on paper now. What else was changed in the window stays unsaved, and the mark with it.
 void TakeBackPrintMark(CTransaction& transaction) {
     if (!transaction.GetToPrintFlag()) return;
@@ -90,6 +96,7 @@ uint8_t CFormStyle::PrintForm(FormWinTag* window, TEditTag*, bool preview, bool 
     if (!Approve<FormPrintApproval>::ApproveAll(&request).Succeeded()) return 0;
     const FormContent content = ContentOf(*transaction, *this, kind);
     if (!PrintForms({&content, 1}, TitleOf(content))) return 0;
+    KeepNumber(*transaction);
     if (IsFormItself(kind)) TakeBackPrintMark(*transaction);
     return 1;
 }
@@ -156,6 +163,7 @@ void SaveAsPDF(HWND window, int32_t, int32_t) {
     const QString name = TitleOf(ContentOf(*transaction, *transaction->GetFormStyle())) + ".pdf";
     const Util::TString file =
         AskForNewFile(HostText(kTexts, kTitleSaveAsPdf), name.toUtf8(), "PDF files (*.pdf)");
-    if (file.IsEmpty() || WriteFormPDF(*transaction, file)) return;
+    if (file.IsEmpty()) return;
+    if (WriteFormPDF(*transaction, file)) return KeepNumber(*transaction);
     KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotWritten), false, file);
 }
