@@ -111,11 +111,14 @@ std::vector<std::vector<PayBillsTxlItem*>> ByVendor(std::vector<PayBillsTxlItem*
 void CPayBillsForm::CreateCheckList() {
     m_assignCheckList.Clear();
     if (!WritesChecksByHand()) return;
+    const float rate =
+        m_paymentAccount.IsForeignCurrency() ? 1 : Working().GetCurrencyHelper()->GetExchangeRate();
     for (const Bills& ofVendor : ByVendor(GetMarkedBills())) {
-        for (const PayBillsTxlItem* bill : ofVendor) {
-            if (IsNonZero(bill->GetPayment()))
-                m_assignCheckList.AddCheck(bill->GetVendor(), m_checkDate, -bill->GetPayment());
-        }
+        BalType paid = BalType_ZERO_DOLLAR;
+        for (const PayBillsTxlItem* bill : ofVendor) paid = paid - bill->GetPayment();
+        // The user writes on the check what he reads here, so it is what the bank is to pay.
+        if (IsNonZero(paid))
+            m_assignCheckList.AddCheck(ofVendor.front()->GetVendor(), m_checkDate, BalTimesRate(paid, rate));
     }
 }
 
