@@ -204,8 +204,7 @@ TEST_F(SendingTest, AStatementAndAReminderGoWhenWhatTheyAskForIsNoLongerOwed) {
     user.Click("Void Invoice");
     user.Click("Save & Close");
     user.Answer("Yes");
-    user.ExpectMessage("Invoice 1104 has changed");
-    user.ExpectMessage("Overdue invoices from Larkfield Lamps: a@b.example");
+    user.ExpectMessage("Overdue invoices from Larkfield Lamps, a@b.example (Invoice 1104)");
     user.Answer("OK");
     EXPECT_THAT(OutBoxNames(), ElementsAre("Statement from Larkfield Lamps.eml"));
 }

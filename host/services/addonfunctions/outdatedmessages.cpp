@@ -4,9 +4,11 @@
 // else, too.
 
 #include <algorithm>
+#include <utility>
 
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -17,56 +19,66 @@
 
 namespace {
 
-class TellWithdrawn : public AppMsg {
-  public:
-    TellWithdrawn(const std::string& transaction, const std::string& messages)
-        : m_transaction(transaction), m_messages(messages) {}
-    void ProcessMsg() override {
-        constexpr int16_t kWithdrawn = 135;
-        Util::TString text;
-        text.FormatParams(HostText(kTextsMail, kWithdrawn), m_transaction.c_str(), m_messages.c_str());
-        KXInfoMsgO(0, KX_HERE, text);
-    }
-
-  private:
-    const std::string m_transaction, m_messages;
-};
-
 struct Change {
-    explicit Change(const CNotifyDataTransChanged& data) {
+    explicit Change(const CNotifyDataTransChanged& data) : transaction(data.recNum) {
         isGone = data.kind == kTransDeleted;
-        if (data.kind != kTransChanged || !data.trans) return;
+        if (!data.trans) return;
         const TargType& now = *data.trans->GetTarget(0);
+        name = NameOfForm(data.view, now.GetDocument());
+        if (data.kind != kTransChanged) return;
         isGone = CTransaction::IsVoid(now);
         hasOtherAmount =
             data.previous && data.previous->GetTarget(0)->GetForeignAmount() != now.GetForeignAmount();
-        isPaid = !data.edit && IsZero(StoredOpenAmount(now.GetRecNum()));
+        isPaid = !data.edit &&
+                 TransactionSendForms(*data.trans->GetMaster()).GetLastSentMessageType() != kNeverSent &&
+                 IsZero(StoredOpenAmount(now.GetRecNum()));
     }
-    bool Outdates(OutBox::Matter::Kind kind) const {
-        return isGone || (kind != OutBox::Matter::kForms && hasOtherAmount) ||
-               (kind == OutBox::Matter::kReminder && isPaid);
+    bool Outdates(const OutBox::Matter& matter) const {
+        const bool isForm = matter.kind == OutBox::Matter::kForms,
+                   isReminder = matter.kind == OutBox::Matter::kReminder;
+        return std::ranges::count(matter.transactions, transaction) &&
+               (isGone || (!isForm && hasOtherAmount) || (isReminder && isPaid));
     }
 
+    uint32_t transaction;
+    std::string name;
     bool isGone = false, hasOtherAmount = false, isPaid = false;
 };
 
-struct Withdrawer : CNotify<CNotifyDataTransChanged> {
-    void Notify(const CNotifyDataTransChanged* data) override {
-        const Change change(*data);
+// The out box is looked through once for all that a save has changed, when that is done.
+class WithdrawOutdated : public AppMsg {
+  public:
+    static void For(const Change& change) {
         if (!change.isGone && !change.hasOtherAmount && !change.isPaid) return;
+        if (s_changes.empty()) new WithdrawOutdated;
+        s_changes.push_back(change);
+    }
+
+    void ProcessMsg() override {
+        constexpr int16_t kWithdrawn = 135;
+        const std::vector<Change> changes = std::exchange(s_changes, {});
         std::string withdrawn;
         for (const OutBox::Message& message : OutBox::Messages()) {
-            const std::vector<uint32_t>& about = message.matter.transactions;
-            if (!std::ranges::count(about, data->recNum) || !change.Outdates(message.matter.kind) ||
-                !OutBox::Remove(message.file))
-                continue;
-            if (about.size() > 1) withdrawn += "\n" + message.file.stem().string() + ": " + message.to;
+            const auto change = std::ranges::find_if(
+                changes, [&](const Change& each) { return each.Outdates(message.matter); });
+            if (change == changes.end() || !OutBox::Remove(message.file)) continue;
+            if (message.matter.transactions.size() > 1)
+                withdrawn +=
+                    "\n" + message.file.stem().string() + ", " + message.to + " (" + change->name + ")";
         }
-        if (withdrawn.empty()) return;
-        const char* number = data->trans ? data->trans->GetTarget(0)->GetDocument() : "";
-        new TellWithdrawn(NameOfForm(data->view, number), withdrawn);
+        if (!withdrawn.empty())
+            KXInfoMsgO(0, KX_HERE, HostText(kTextsMail, kWithdrawn), false, withdrawn.c_str());
+    }
+
+  private:
+    static inline std::vector<Change> s_changes;
+};
+
+struct Listener : CNotify<CNotifyDataTransChanged> {
+    void Notify(const CNotifyDataTransChanged* data) override {
+        if (data->kind == kTransChanged || data->kind == kTransDeleted) WithdrawOutdated::For(Change(*data));
     }
 };
-const Withdrawer kWithdrawer;
+const Listener kListener;
 
 }  // namespace
