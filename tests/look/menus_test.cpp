@@ -137,6 +137,23 @@ TEST_F(MenusTest, EveryWindowFitsWithEverythingOn) {
     EXPECT_GE(MeasureAllWindows(), kLeastWindows);  // an order has sixteen columns then
 }
 
+// What the form has taken for its fields is nothing that its user has chosen.
+TEST_F(MenusTest, ANewItemIsNotAsHighAsTheLastOne) {
+    OpenWholeSample();
+    user.Open("Items");
+    std::vector<int32_t> heights;
+    for (const char* type : {"Service", "Inventory Assembly", "Service", "Inventory Assembly", "Service"}) {
+        user.Click("New");
+        user.Choose("Type", type);
+        heights.push_back(FrontFormWindow()->manager->height);
+        user.Click("Cancel");
+    }
+    EXPECT_GT(heights[1], heights[0]);
+    EXPECT_EQ(heights[2], heights[0]);
+    EXPECT_EQ(heights[3], heights[1]);
+    EXPECT_EQ(heights[4], heights[0]);
+}
+
 // Scripts speak to the engine. These keys go through the desktop's editors, into a column whose number is 0.
 TEST_F(MenusTest, TheFirstColumnTakesWhatIsTyped) {
     OpenWholeSample();
