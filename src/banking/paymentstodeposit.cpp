@@ -433,7 +433,7 @@ class PaymentsWindow : public CFormIF {
             case kFormListRowClick:
                 return OnRowClick(int32_t(d1));
             case kFormListOpen:
-                return kClickHandled;
+                return d1 ? kClickDefault : kClickHandled;  // Enter is OK, a double click only ticks
             case kFormLinkTexts:
                 return OnGetLinkInfo(id, *reinterpret_cast<LinkMsgTag*>(d1));
             case kFormSave:

@@ -196,7 +196,7 @@ int64_t TxListSelectDlg::Serve(FormEventType event, FormObjTag* object, int16_t 
         case kFormFirstSetup:
             return OnFirstTimeSetup(), 0;
         case kFormListOpen:
-            return isList ? kClickHandled : kClickDefault;
+            return isList && !d1 ? kClickHandled : kClickDefault;  // who ticks fast doesn't mean OK, Enter does
         case kFormHelpTopic:
             return OnGetHapId(*reinterpret_cast<Util::TString*>(d1));
         case kFormHasStaticText:

@@ -148,7 +148,7 @@ FormClickReturnType DocumentSelection::OnObjClick(int16_t id, int64_t, int64_t, 
 int64_t DocumentSelection::OnEvent(FormWinTag*, FormEventType event, FormObjTag* object, int16_t id,
                                    int64_t d1, int64_t d2) {
     if (id != kList) return 0;
-    if (event == kFormListOpen) return -1;
+    if (event == kFormListOpen) return d1 ? kClickDefault : -1;
     if (event == kFormListFill) return Fill(), 0;
     const int64_t answer = FOTxlMsgHandler(m_list, object, event, d1, d2);
     if (event == kFormListRowClick) ShowNumOfChkTobePrinted();

@@ -175,11 +175,11 @@ bool ClickDefaultButton(FormWinTag* window) {
     return true;
 }
 
-bool OpenListRow(FormObjTag* list) {
+bool OpenListRow(FormObjTag* list, bool byEnter) {
     FormWinTag* window = list->manager->window;
     if (!IsOpen(window) || ListChosenRow(list) == kNoListRow) return false;
     WindowAtWork atWork(window);
-    const int64_t word = SendEvent(list, kFormListOpen);
+    const int64_t word = SendEvent(list, kFormListOpen, byEnter);
     const ClickAnswer answer{int16_t(word), int16_t(word >> 16)};
     if (answer.result == kClickDefault) return ClickDefaultButton(window);
     CarryOut(window, answer, list->id);

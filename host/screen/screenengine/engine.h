@@ -163,7 +163,9 @@ int64_t AnswerTableMessage(TevraTableTag* table, int16_t message, int64_t p1, in
 void ReadListRows(FormObjTag* list);   // asks the form to fill it first
 void CountListRows(FormObjTag* list);  // anew
 void ClickListRow(FormObjTag* list, int32_t row);
-bool OpenListRow(FormObjTag* list);  // by double click or Enter (clicking.cpp); false: nothing to open
+// By double click or Enter, which the form can tell from d1 of its event (clicking.cpp). False: nothing to
+// open.
+bool OpenListRow(FormObjTag* list, bool byEnter);
 bool KeyInList(FormObjTag* list, int16_t key);  // true: consumed
 
 // --- Sub-forms and tabs (subforms.cpp) ---

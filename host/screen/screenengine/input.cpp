@@ -248,7 +248,7 @@ void ClickListHeader(FormObjTag* list, int16_t field) {
 void ClickRow(FormObjTag* list, int32_t row, bool twice) {
     if (!Focus(list) || row < 0 || row >= list->list->count) return;
     ClickListRow(list, row);
-    if (twice && TakesInput(list)) OpenListRow(list);
+    if (twice && TakesInput(list)) OpenListRow(list, false);
 }
 
 // --- Commands ---
