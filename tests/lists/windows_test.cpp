@@ -192,7 +192,8 @@ void ExpectNoHole(const FormWinTag* window) {
 }
 
 TEST_F(RecordWindows, WhatATypeLacksLeavesNoHole) {
-    for (EdListTag* list : {GetNameListPtr(), GetItemListPtr(), GetAccntListPtr(), GetPayItemListPtr()}) {
+    for (EdListTag* list : {GetNameListPtr(), GetItemListPtr(), GetAccntListPtr(), GetPayItemListPtr(),
+                            GetPriceLevelListPtr()}) {
         for (int16_t view = 1; view <= list->Definition().types; ++view) {
             Open(list, view);
             SCOPED_TRACE(user.Window());

@@ -114,7 +114,8 @@ class OfTypes : public CFilter {
 };
 
 // One window for the records of every list. Which fields it shows stands in the layout of the list: each
-// object for data names its column, and with `types "1 2"` the types of records that have it. One with
+// object for data names its column, and with `types "1 2"` the types of records that have it. With `below 1`
+// only records that stand below another one do, with `below 0` only the others. One with
 // `switch GROUP` is there while that group of the settings file is enabled. A field of records `offers`
 // some types only. A figure with `percent` may be typed as "10%": always, or where the column that it names
 // is shown, which is then ticked. A button that `runs` a command, with the record's number at its end, is
@@ -140,6 +141,7 @@ class RecordWindow {
         const EdListField* field;
         std::string types;  // "1 2": of the records that have it; empty: all
         bool isOffered;
+        std::string below;  // "1": only those below another one, "0" only others; empty: all
     };
 
     // Classes too are there when the company uses them; one that is `taxed`, where purchases are.
@@ -171,7 +173,7 @@ class RecordWindow {
             ShownFields::Shown shown = m_fields.Find(m_record.GetList()->Definition().fields, object);
             if (!shown.field) continue;
             m_objects.push_back({int16_t(object.Number("id")), shown.field, object.Text("types"),
-                                 IsOffered(object, *shown.field)});
+                                 IsOffered(object, *shown.field), object.Text("below")});
             FOBinderVoidStar* binder = nullptr;
             if (shown.kind == kFieldAddress) {
                 binder = new AddressBinder(m_record, object.Text("column"));
@@ -187,7 +189,7 @@ class RecordWindow {
         if (window->layout == WholeLayout())
             FormWinSetTitle(window, RecordText(m_isNew ? kTitleNew : kTitleEdit, m_record, ""));
         const EdListFields& fields = m_record.GetList()->Definition().fields;
-        for (const auto& [id, field, types, isOffered] : m_objects) {
+        for (const auto& [id, field, types, isOffered, below] : m_objects) {
             if (!isOffered) FormWinHideObj(window, id);
             if (field == &fields.parent) {
                 FOEditAddFilter(FormWinGetObjHandle(window, id), new PossibleParents(m_record));
@@ -210,7 +212,7 @@ class RecordWindow {
 
     bool IsShown(const EdListField* field) const {
         return std::ranges::any_of(m_objects,
-                                   [&](const Shown& each) { return each.field == field && IsOfType(each); });
+                                   [&](const Shown& each) { return each.field == field && Applies(each); });
     }
     const EdListField* PercentMarkOf(const FormObjTag* figure) const {
         return m_record.GetList()->Definition().fields.Find(figure->look->Text("percent").c_str());
@@ -234,19 +236,21 @@ class RecordWindow {
         if (mark && value && static_cast<const BalType*>(value)->IsPercent()) m_record.PutNumber(*mark, 1);
     }
 
-    bool IsOfType(const Shown& object) const {
+    bool Applies(const Shown& object) const {
         const std::string type = " " + std::to_string(m_record.GetView() - 1) + " ";
-        return object.types.empty() || (" " + object.types + " ").find(type) != std::string::npos;
+        const bool isOfType =
+            object.types.empty() || (" " + object.types + " ").find(type) != std::string::npos;
+        return isOfType && (object.below.empty() || (object.below == "1") == m_record.HasAParent());
     }
     void ShowFieldsOfType(FormWinTag* window) {
         for (const Shown& object : m_objects) {
-            if (object.types.empty()) continue;
-            FormWinSetObjShown(window, object.id, object.isOffered && IsOfType(object));
+            if (object.types.empty() && object.below.empty()) continue;
+            FormWinSetObjShown(window, object.id, object.isOffered && Applies(object));
         }
         for (const auto& button : window->manager->objects) {
             if (button->look && button->look->Find("runs"))
                 FormWinSetObjShown(window, button->id,
-                                   !m_isNew && IsOfType({0, nullptr, button->look->Text("types"), true}));
+                                   !m_isNew && Applies({0, nullptr, button->look->Text("types"), true, ""}));
         }
         if (m_members) m_members->FollowType(window);
         if (m_vendors) m_vendors->FollowType(window);
@@ -273,7 +277,7 @@ class RecordWindow {
         for (const Shown& object : m_objects) {
             const std::string offered = FormWinGetObjHandle(window, object.id)->look->Text("offers");
             const CAccnt account{int32_t(m_record.Values().Number(*object.field))};
-            if (!offered.empty() && IsOfType(object) && !OfTypes(offered).ElementIn(account))
+            if (!offered.empty() && Applies(object) && !OfTypes(offered).ElementIn(account))
                 m_record.PutNumber(*object.field, fresh->Values().Number(*object.field));
         }
     }
@@ -284,7 +288,7 @@ class RecordWindow {
         if (!titleOf) return;
         constexpr int32_t kMargin = 30;
         int32_t width = window->manager->width;
-        for (const auto& [id, field, types, isOffered] : m_objects) {
+        for (const auto& [id, field, types, isOffered, below] : m_objects) {
             const char* title = titleOf(*field);
             if (!title) continue;
             FormObjTag* object = FormWinGetObjHandle(window, id);
@@ -317,7 +321,7 @@ class RecordWindow {
         const EdListField* barcode = m_record.GetList()->Definition().barcode;
         if (!FormWinIsEditable(window)) return;
         m_record.PutText(*barcode, code);
-        for (const auto& [id, field, types, isOffered] : m_objects) {
+        for (const auto& [id, field, types, isOffered, below] : m_objects) {
             if (field == barcode) FormWinRefreshObj(window, id);
         }
     }

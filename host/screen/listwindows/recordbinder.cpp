@@ -27,6 +27,8 @@ constexpr struct {
 bool IsFieldUsed(const EdListTag& list, const EdListField& field) {
     if (field.list == kCurrencyList) return PrefGetPrefHandle()->GetUseMultiCurrency();
     const EdListDefinition& definition = list.Definition();
+    if (definition.number == kSiteList && &field == &definition.fields.parent)
+        return PrefGetPrefHandle()->GetWasRSBOn();
     const bool isAccountNumber = definition.number == kAccntList && &field == definition.code;
     return !isAccountNumber || PrefGetPrefHandle()->GetUseANumbers();
 }

@@ -48,7 +48,7 @@ class AddressBinder : public FOBinderVoidStar {
     std::vector<const EdListField*> m_lines;
 };
 
-// Currencies and account numbers are there when the company uses them.
+// Currencies, account numbers and bins are there when the company uses them.
 bool IsFieldUsed(const EdListTag& list, const EdListField& field);
 
 // What the stored fields that a resource names are for the form engine. It keeps their choices.
