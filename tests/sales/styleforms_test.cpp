@@ -461,8 +461,7 @@ TEST_F(StyleFormTest, AnInvoiceGoesToOneOfTheCustomersAddresses) {
     user.Type(shipTo, "Warehouse");
     user.ExpectMessage("There is no ship-to address Warehouse.");
     user.Answer("Yes");
-    user.Type("Address", "Cooper Interiors");
-    user.Type("3", "Gate 4, Harbour Road");
+    user.Type("Address", "Cooper Interiors\nGate 4, Harbour Road");
     user.Click("OK");
     EXPECT_EQ(user.Message(), "");
     user.Expect(shipTo, "Warehouse");

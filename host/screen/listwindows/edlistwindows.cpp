@@ -10,7 +10,6 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/permissions.h"
-#include "host/books/postingkernel/addresstext.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
@@ -44,7 +43,6 @@ enum TextNumber : int16_t {
     kTitleDelete = 9,
     kTextDelete = 10,
     kTextNotStored = 26,
-    kTextAddressTooLong = 34,
 };
 
 constexpr struct {
@@ -383,8 +381,7 @@ class RecordWindow {
                         (object->look->Text("runs") + std::to_string(m_record.GetRecNum())).c_str());
                 return 0;
             case kFormFieldRefused:
-                if (HRESULT(d1) == kErrAddressTooLong)
-                    KXWarnMsgO(0, KX_HERE, RecordText(kTextAddressTooLong, m_record, ""));
+                TellAddressTooLong(HRESULT(d1));
                 return 0;
             case kFormValidateField:
                 NotePercentage(object, reinterpret_cast<const void*>(d2));

@@ -8,7 +8,9 @@
 #include "host/books/recordelements/namelength.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
+#include "host/screen/screenengine/messages.h"
 
 namespace {
 
@@ -167,6 +169,11 @@ HRESULT AddressBinder::SetVoidStar(const void* value, CBFunctor0) {
     for (int32_t line = 0; line < AddressLines::kCount; ++line)
         m_record.PutText(*m_lines[size_t(line)], address.Get(line));
     return kOk;
+}
+
+void TellAddressTooLong(HRESULT refusal) {
+    constexpr int16_t kTexts = 2095, kTextAddressTooLong = 34;
+    if (refusal == kErrAddressTooLong) KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextAddressTooLong));
 }
 
 HRESULT AddressBinder::ValidateVoidStar(const void* value) {

@@ -48,6 +48,8 @@ class AddressBinder : public FOBinderVoidStar {
     std::vector<const EdListField*> m_lines;
 };
 
+void TellAddressTooLong(HRESULT refusal);  // of another refusal nothing
+
 // Currencies, account numbers and bins are there when the company uses them.
 bool IsFieldUsed(const EdListTag& list, const EdListField& field);
 

@@ -3,25 +3,34 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/addresstext.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/recordbinder.h"
 #include "host/screen/screenengine/formwindow.h"
 
 namespace {
 
 class ShipToWindow {
   public:
-    ShipToWindow(CName& name, Address& address) : m_name(name), m_address(address) {}
+    ShipToWindow(CName& name, Address& address) : m_name(name), m_address(address) {
+        for (int32_t line = 0; line < kAddressLines; ++line) m_lines.Set(line, address.line[line]);
+    }
 
     bool Run(HWND owner) {
         constexpr int16_t kLayout = 5205;
-        std::vector<FieldEntry> fields{{kFieldText, m_address.name}};
-        for (auto& line : m_address.line) fields.emplace_back(kFieldText, line);
-        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, owner, this, 1, nullptr, fields);
+        FOBinderVoidStar* lines = MakeBinder<Util::TString>(
+            this, &ShipToWindow::GetLines, &ShipToWindow::SetLines, &ShipToWindow::ValidateLines);
+        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, owner, this, 1, nullptr,
+                      {{kFieldText, m_address.name}, {kFieldAddress, lines}});
         return m_isAccepted;
     }
 
   private:
+    Util::TString GetLines() { return JoinAddress(m_lines); }
+    HRESULT SetLines(const Util::TString& text, CBFunctor0) { return m_lines = SplitAddress(text), kOk; }
+    HRESULT ValidateLines(const Util::TString& text) { return ValidateTypedAddress(text); }
+
     // The name is how the user finds the address again.
     bool Accept(FormWinTag* window) {
         constexpr int16_t kNameField = 1, kNameless = 9040, kNameTaken = 9041;
@@ -33,12 +42,17 @@ class ShipToWindow {
                            isTaken ? kNameTaken : kNameless);
             return false;
         }
+        for (int32_t line = 0; line < kAddressLines; ++line)
+            Util::CopyText(m_address.line[line], m_lines.Get(line));
         m_name.SetShipToAddress(m_address);
         return m_isAccepted = true;
     }
 
-    int64_t Answer(FormWinTag* window, FormEventType event, int64_t d2) {
+    int64_t Answer(FormWinTag* window, FormEventType event, int64_t d1, int64_t d2) {
         switch (event) {
+            case kFormFieldRefused:
+                TellAddressTooLong(HRESULT(d1));
+                return 0;
             case kFormIsDirty:
                 return !m_isAccepted;
             case kFormQueryClose:
@@ -49,13 +63,14 @@ class ShipToWindow {
                 return 0;
         }
     }
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
                              int64_t d2) {
-        return static_cast<ShipToWindow*>(FormWinGetRefCon(window))->Answer(window, event, d2);
+        return static_cast<ShipToWindow*>(FormWinGetRefCon(window))->Answer(window, event, d1, d2);
     }
 
     CName& m_name;
     Address& m_address;
+    AddressLines m_lines;
     bool m_isAccepted = false;
 };
 
