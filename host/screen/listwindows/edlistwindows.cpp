@@ -113,7 +113,8 @@ class OfTypes : public CFilter {
 
 // One window for the records of every list. Which fields it shows stands in the layout of the list: each
 // object for data names its column, and with `types "1 2"` the types of records that have it. With `below 1`
-// only records that stand below another one do, with `below 0` only the others. One with
+// only records that stand below another one do, with `below 0` only the others. One that `needs has_numbers`
+// is grey while that box is off. One with
 // `switch GROUP` is there while that group of the settings file is enabled. A field of records `offers`
 // some types only. A figure with `percent` may be typed as "10%": always, or where the column that it names
 // is shown, which is then ticked. A button that `runs` a command, with the record's number at its end, is
@@ -244,6 +245,11 @@ class RecordWindow {
         for (const Shown& object : m_objects) {
             if (object.types.empty() && object.below.empty()) continue;
             FormWinSetObjShown(window, object.id, object.isOffered && Applies(object));
+        }
+        for (const Shown& object : m_objects) {
+            const std::string box = FormWinGetObjHandle(window, object.id)->look->Text("needs");
+            const EdListField* field = m_record.GetList()->Definition().fields.Find(box.c_str());
+            if (field) FormWinSetObjEnabled(window, object.id, m_record.Values().Number(*field) != 0);
         }
         for (const auto& button : window->manager->objects) {
             if (button->look && button->look->Find("runs"))

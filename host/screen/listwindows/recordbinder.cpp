@@ -26,11 +26,18 @@ constexpr struct {
 
 }  // namespace
 
+static bool IsNumbersField(const EdListField& field) {
+    constexpr std::string_view kColumns[] = {"has_numbers", "needs_numbers", "expires"};
+    return std::ranges::find(kColumns, field.column) != std::end(kColumns);
+}
+
 bool IsFieldUsed(const EdListTag& list, const EdListField& field) {
     if (field.list == kCurrencyList) return PrefGetPrefHandle()->GetUseMultiCurrency();
     const EdListDefinition& definition = list.Definition();
     if (definition.number == kSiteList && &field == &definition.fields.parent)
         return PrefGetPrefHandle()->GetWasRSBOn();
+    if (definition.number == kItemList && IsNumbersField(field))
+        return PrefGetPrefHandle()->GetSerialNumberTracking() || PrefGetPrefHandle()->GetLotNumberTracking();
     const bool isAccountNumber = definition.number == kAccntList && &field == definition.code;
     return !isAccountNumber || PrefGetPrefHandle()->GetUseANumbers();
 }

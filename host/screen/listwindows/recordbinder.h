@@ -50,7 +50,7 @@ class AddressBinder : public FOBinderVoidStar {
 
 void TellAddressTooLong(HRESULT refusal);  // of another refusal nothing
 
-// Currencies, account numbers and bins are there when the company uses them.
+// Currencies, account numbers, bins and the like are there when the company uses them.
 bool IsFieldUsed(const EdListTag& list, const EdListField& field);
 
 // What the stored fields that a resource names are for the form engine. It keeps their choices.
