@@ -150,6 +150,15 @@ TEST_F(RecordWindows, APaymentIsNoIncome) {
     EXPECT_FALSE(CItem(GetItemListPtr()->FindByName("Cash Received")).GetPostAccnt().IsValid());
 }
 
+TEST_F(RecordWindows, AScriptFindsAFieldByItsFormerName) {
+    Open(GetItemListPtr(), kItemDiscount + 1);
+    user.Type("Name", "Ten Off");
+    user.Type("Sales Price", "10");
+    user.Click("Price is a percentage");
+    user.Expect("Amount is a percentage", "Yes");
+    user.Click("Save");
+}
+
 TEST_F(RecordWindows, AnAddressIsOneText) {
     Open(GetNameListPtr(), kNameVendor + 1);
     user.Type("Name", "Bright Lights");
