@@ -215,7 +215,11 @@ TEST_F(RecordWindows, WhatATypeLacksLeavesNoHole) {
 TEST_F(RecordWindows, OnlyCustomersHaveJobs) {
     Open(GetNameListPtr(), kNameCustomer + 1);
     user.Type("Ship To", "7 Elm Street");
+    user.Type("Job of", "Lakeside Hotel");
+    user.Answer("Set Up");
+    user.Click("Save");
     user.Choose("Type", "Vendor");
+    user.Expect("Type", "Vendor");
     for (const char* field : {"Job of", "Price Level", "Ship To"})
         EXPECT_THROW(user.Field(field), User::Error) << field;
     user.Click("Cancel");

@@ -262,8 +262,6 @@ class RecordWindow {
     }
     // What was chosen before the type changed: a tax must not go to the account of the service it was.
     void ForgetFieldsOfOtherTypes() {
-        const auto stored = m_record.GetList()->Row(m_record.GetRecNum());
-        if (stored && m_record.GetList()->ViewOf(*stored) == m_record.GetView()) return;
         for (const Shown& object : m_objects) {
             const bool isChoice =
                 object.field->kind == EdListValue::kRecord || object.field->kind == EdListValue::kFlag;
@@ -272,12 +270,13 @@ class RecordWindow {
     }
 
     // A payment doesn't go to the account of the service that it was: each type begins with its own.
-    void FitAccountsToType(FormWinTag* window) {
+    void FitToType(FormWinTag* window) {
         const EdListDefinition& list = m_record.GetList()->Definition();
-        if (m_record.GetView() == std::exchange(m_view, m_record.GetView()) || !list.begin) return;
+        if (m_record.GetView() == std::exchange(m_view, m_record.GetView())) return;
         const std::unique_ptr<CAbstractEdListElement> fresh(EdListInstantiateClass(m_record.GetList(), 0));
         fresh->PutNumber(*list.type, m_view - 1);
-        list.begin(*fresh);
+        if (list.begin) list.begin(*fresh);
+        if (!IsShown(&list.fields.parent)) m_record.SetParentRecNum(0);  // a customer's job is a customer
         for (const Shown& object : m_objects) {
             const std::string offered = FormWinGetObjHandle(window, object.id)->look->Text("offers");
             const CAccnt account{int32_t(m_record.Values().Number(*object.field))};
@@ -367,7 +366,7 @@ class RecordWindow {
                     return true;
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
-                FitAccountsToType(window);
+                FitToType(window);
                 m_record.SetDataBeforeValidate();  // other fields may follow
                 FollowType(window);
                 FormWinRefresh(window);
