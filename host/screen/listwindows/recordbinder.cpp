@@ -108,9 +108,9 @@ int32_t RecordBinder::GetValueSize() const {
     }
 }
 
-// Transactions take over names and addresses, a line each.
+// Transactions take them over as a line.
 int32_t RecordBinder::GetMostCharacters() const {
-    constexpr const char* kLines[] = {"name", "company", "print_as", "address", "ship_to"};
+    constexpr const char* kLines[] = {"name", "company", "print_as"};
     const std::string_view column = m_field.column;
     const bool isLine =
         std::ranges::any_of(kLines, [=](const char* line) { return column.starts_with(line); });
