@@ -11,7 +11,9 @@
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/formcanvas.h"
 #include "host/program/desktop/formframe.h"
+#include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/objectview.h"
+#include "host/program/desktop/openwindowsstrip.h"
 #include "tests/desktop/desktoptest.h"
 
 namespace {
@@ -88,17 +90,22 @@ TEST_F(Mouse, AClickOnNothingLeavesTheTextSelected) {
 
 // Many people double-click whatever they want to happen.
 TEST_F(Mouse, ASecondQuickClickIsNotForTheWindowBehind) {
-    InvoiceForm front;
-    front.Open();
-    ScriptThread::Step([&] {  // one exactly before the other
-        for (const InvoiceForm* each : {&form, &front}) ShowWindow(each->window->handle, kShowMaximise);
-    });
-    FormCanvas* canvas = Canvas();
-    ASSERT_EQ(canvas->Window(), front.window);
-    const QPoint button = SpotOf(FormWinGetObjHandle(front.window, kObjOk)).rect.center();
-    InputEvents::Click(canvas, button + QPoint(0, CommandStrip::Height(*front.window)), 2);
-    EXPECT_FALSE(front.window);
-    EXPECT_TRUE(form.window);
+    OpenWindowsStrip& strip = static_cast<DesktopView&>(GetEngineView()).Main().Strip();
+    for (const bool isOnSign : {false, true}) {
+        InvoiceForm front;
+        front.Open();
+        ScriptThread::Step([&] {  // one exactly before the other
+            for (const InvoiceForm* each : {&form, &front}) ShowWindow(each->window->handle, kShowMaximise);
+        });
+        FormCanvas* canvas = Canvas();
+        ASSERT_EQ(canvas->Window(), front.window);
+        const QPoint button = SpotOf(FormWinGetObjHandle(front.window, kObjOk)).rect.center() +
+                              QPoint(0, CommandStrip::Height(*front.window));
+        const QPoint sign = strip.Signs().Rect(WindowSigns::kClose).center();
+        InputEvents::Click(isOnSign ? static_cast<QWidget*>(&strip) : canvas, isOnSign ? sign : button, 2);
+        EXPECT_FALSE(front.window);
+        EXPECT_TRUE(form.window);
+    }
 }
 
 TEST_F(Mouse, ADayIsChosenInTheCalendar) {

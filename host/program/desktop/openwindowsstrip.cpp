@@ -114,11 +114,8 @@ void OpenWindowsStrip::mouseReleaseEvent(QMouseEvent* event) {
     if (m_front) m_front->Use(clicked);
 }
 
-// As on a title bar.
-void OpenWindowsStrip::mouseDoubleClickEvent(QMouseEvent* event) {
-    const HWND window = WindowAt(event->position().toPoint());
-    if (m_front && m_front->Window() && m_front->Window()->handle == window) m_front->Use(WindowSigns::kFill);
-}
+// The window that the first click has brought to the front or uncovered is not meant.
+void OpenWindowsStrip::mouseDoubleClickEvent(QMouseEvent*) {}
 
 void OpenWindowsStrip::mouseMoveEvent(QMouseEvent* event) {
     Hover(event->position().toPoint());
