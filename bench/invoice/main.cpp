@@ -12,7 +12,7 @@
 #include <string>
 
 #include "bench/support/desk.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
 
 namespace {
@@ -72,7 +72,7 @@ std::string Machine() {
 
 bool Measure() {
     SetOneTimeMessageAsked(kTipAboutEstimates);
-    PrefGetPrefHandle()->SetWarnZeroQOH(false);  // more is sold here than the sample has
+    StockPrefs().SetWarnZeroQOH(false);  // more is sold here than the sample has
     std::printf("%s\n", Machine().c_str());
     bool isQuick = Report("opening an invoice, frames", TimeOpening(), kFrame, 2);
     isQuick &= Report("typing an item, frames", TimeTyping(), kFrame, 1);

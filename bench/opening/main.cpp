@@ -9,6 +9,7 @@
 #include "bench/opening/storedones.h"
 #include "bench/support/desk.h"
 #include "bench/support/largecompany.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/menus.h"
 

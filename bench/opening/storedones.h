@@ -4,6 +4,7 @@
 #include "bench/support/desk.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/settingsstore/billingprefs.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/ground/baseruntime/formslibrary.h"

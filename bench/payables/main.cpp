@@ -11,6 +11,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
 namespace {

@@ -7,7 +7,7 @@
 
 #include "bench/support/bulk.h"
 #include "bench/support/desk.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "tests/paybills/owing.h"
 
 namespace {
@@ -63,7 +63,7 @@ double TimeSelecting() {
 
 bool Measure() {
     AccountNamed("Checking", KxEnumerations::kAccntBank);
-    PrefGetPrefHandle()->SetBillCheckToPrint(true);
+    PurchasePrefs().SetBillCheckToPrint(true);
     const double payingFew = TimePaying(100);
     bool isFast = Report("paying 1,000 vendors, times 100", TimePaying(1000), payingFew, 12);
 

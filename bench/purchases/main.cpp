@@ -10,6 +10,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/purchaseorder.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"

@@ -8,6 +8,7 @@
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"

@@ -3,8 +3,10 @@
 #include "host/books/companygroupdata/multientitydbmanager.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/books/postingkernel/postingfunctions.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/bankingprefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/readonlywindows.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -42,7 +44,7 @@ class DelayedGenJournalAutoNumberMsg : public AppMsg {
 };
 
 int16_t DatesOfList() {
-    const int16_t chosen = PrefGetPrefHandle()->GetGJEListDateMacro();
+    const int16_t chosen = BankingPrefs().GetGJEListDateMacro();
     return chosen < 0 ? int16_t(kLastMonth) : chosen;
 }
 
@@ -64,7 +66,7 @@ HWND CGeneralJournalForm::Create(TEditTag* edit, uint32_t recNum) {
 CGeneralJournalForm::CGeneralJournalForm(CGeneralJournal* journal)
     : CTransactionForm(journal),
       m_listDates(DatesOfList()),
-      m_isListShown(PrefGetPrefHandle()->GetAccountantShowJournalList()) {}
+      m_isListShown(BankingPrefs().GetAccountantShowJournalList()) {}
 
 CGeneralJournalForm::~CGeneralJournalForm() {
     FOTxlDestroy(m_list);

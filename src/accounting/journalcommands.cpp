@@ -3,6 +3,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"

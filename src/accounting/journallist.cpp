@@ -5,7 +5,7 @@
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
@@ -85,7 +85,7 @@ int64_t CGeneralJournalForm::ServeList(FormEventType event, FormObjTag* object, 
 
 HRESULT CGeneralJournalForm::SetListDateMacro(int16_t macro, CBFunctor0) {
     m_listDates = macro;
-    PrefGetPrefHandle()->SetGJEListDateMacro(macro);
+    BankingPrefs().SetGJEListDateMacro(macro);
     m_isListFilled = false;
     UpdateListSelection();
     return kOk;
@@ -137,7 +137,7 @@ void CGeneralJournalForm::ShowJournalList() {
 
 void CGeneralJournalForm::ToggleJournalList() {
     m_isListShown = !m_isListShown;
-    PrefGetPrefHandle()->SetAccountantShowJournalList(m_isListShown);
+    BankingPrefs().SetAccountantShowJournalList(m_isListShown);
     ShowJournalList();
     FormMgrInval(GetFormMgr());
     UpdateListSelection();

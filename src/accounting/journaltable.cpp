@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/taxfilters.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"
@@ -227,7 +228,7 @@ void CGeneralJournalForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t, HR
 
 void CGeneralJournalForm::AutoFillMemo(int32_t row) {
     CTarget *line = GetTransaction()->GetLine(row), *above = GetTransaction()->GetLine(row - 1);
-    if (line && above && line->GetMemo().IsEmpty() && PrefGetPrefHandle()->GetShouldAutofillGJEMemo())
+    if (line && above && line->GetMemo().IsEmpty() && BankingPrefs().GetShouldAutofillGJEMemo())
         line->SetMemo(above->GetMemo());
 }
 

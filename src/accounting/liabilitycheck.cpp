@@ -3,6 +3,8 @@
 #include "host/books/commonkit/colours.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -98,7 +100,7 @@ void Form::OnSetInitValues(SetInitValueStateType state) {
     CPayrollCheckForm::OnSetInitValues(state);
     const TEditInitValueInfo* values = Check().GetInitValues();
     if (values && state == kAfterFieldsRead && values->name.IsValid() &&
-        PrefGetPrefHandle()->GetAutoFillAccNumInCheckMemo())
+        PurchasePrefs().GetAutoFillAccNumInCheckMemo())
         Check().SetMemo(values->name.GetNoteOrAccNum());
 }
 

@@ -9,6 +9,7 @@
 #include "host/books/commonkit/internallock.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/linestates.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/salestaxpmt.h"
 #include "host/ground/baseruntime/text.h"

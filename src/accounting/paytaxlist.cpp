@@ -8,7 +8,9 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/salestaxdue.h"
 #include "host/books/recordelements/edlist.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "src/edit/sourceaccount.h"
@@ -25,7 +27,7 @@ BalType SumOf(const std::vector<CPayTaxTable>& rows, BalType CPayTaxTable::*amou
 
 DateType32 EndOfLastTaxPeriod() {
     constexpr DateMacro kPeriods[] = {kLastYear, kLastQuarter, kLastMonth};
-    const size_t paid = size_t(PrefGetPrefHandle()->GetTaxCollected());
+    const size_t paid = size_t(SalesPrefs().GetTaxCollected());
     DateCritTag period;
     period.macro = paid < std::size(kPeriods) ? kPeriods[paid] : kThisFiscalYearToDate;
     ExpandDateCrit(&period);
@@ -54,7 +56,7 @@ HRESULT PayTaxInit(CPayTax* record, DateType32 dueThrough) {
     if (MultiUserMode()) EdListRefreshList(GetAccntListPtr(), 1);
     record->payFrom = PrefGetPrefHandle()->GetPaySalesTaxAccnt();
     if (record->payFrom.IsNotValid()) GetNewSourceAccnt(record->payFrom, TVIEW_SALESTAXPMT);
-    record->toBePrinted = PrefGetPrefHandle()->GetCheckToPrint();
+    record->toBePrinted = BankingPrefs().GetCheckToPrint();
     return kOk;
 }
 

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/taxfilters.h"
 #include "host/books/hostservices/frame.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"

@@ -2,8 +2,11 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/readonlywindows.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"

@@ -2,6 +2,7 @@
 // Make Deposits: payments that waited in Undeposited Funds, and any other amounts, go to the bank as one sum,
 // less cash back or card fees. The payments are chosen in a window of their own (paymentstodeposit.h).
 
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/deposit.h"
 #include "src/framework/transactionform.h"
 

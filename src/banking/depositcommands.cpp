@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/commandmap.h"

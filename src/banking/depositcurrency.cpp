@@ -1,6 +1,7 @@
 // A deposit is made in one currency: that of a foreign account, or any on an account in the home currency.
 
 #include "host/books/commonkit/filters.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

@@ -4,7 +4,7 @@
 
 #include <span>
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -87,7 +87,7 @@ void CDepositForm::InitConditionalFormElements(bool isCardDeposit) {
 void CDepositForm::OnCashBackEntered() {
     CDeposit& deposit = *GetTransaction();
     if (IsZero(deposit.GetCashBackAmount()) || deposit.GetCashBackAccount().IsValid()) return;
-    deposit.SetCashBackAccount(PrefGetPrefHandle()->GetDepositLCBAccnt());
+    deposit.SetCashBackAccount(BankingPrefs().GetDepositLCBAccnt());
 }
 
 // --- The calculator ---

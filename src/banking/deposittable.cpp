@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/banking/deposit.h"

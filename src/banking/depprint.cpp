@@ -7,8 +7,10 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/depositslip.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -27,12 +29,12 @@ namespace {
 // False: cancelled.
 bool AskWhatToPrint(HWND parent, DepositPrintType& type) {
     constexpr int16_t kChoiceLayout = 2325;
-    int32_t choice = PrefGetPrefHandle()->GetDepositPrintType();
+    int32_t choice = BankingPrefs().GetDepositPrintType();
     int16_t button = kObjCancel;
     CFormIF dialog;
     FormWinCreate(GetTabrixInstance(), kChoiceLayout, &CFormIF::Proc, nullptr, parent, &dialog, 1, &button,
                   {{kFieldRadio, &choice}, {kFieldRadio, &choice}});
-    PrefGetPrefHandle()->SetDepositPrintType(choice);
+    BankingPrefs().SetDepositPrintType(choice);
     type = DepositPrintType(choice);
     return button == kObjOk;
 }

@@ -12,6 +12,7 @@
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/deposit.h"
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/ground/base/messageloop.h"

@@ -5,6 +5,7 @@
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"
@@ -50,7 +51,7 @@ CAccnt FirstAccountToReconcile() {
 }
 
 CAccnt AccountToReconcile(const CAccnt& wanted) {
-    for (const CAccnt& account : {wanted, CAccnt(PrefGetPrefHandle()->GetReconAccnt())}) {
+    for (const CAccnt& account : {wanted, CAccnt(BankingPrefs().GetReconAccnt())}) {
         if (AccountTypeIsReconcilable(account)) return account;
     }
     return FirstAccountToReconcile();

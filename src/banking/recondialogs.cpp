@@ -6,7 +6,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/banking/recondata.h"
@@ -81,7 +81,7 @@ bool AskForPaperStatementDate(DateType32& date, HWND parent) {
 }
 
 CustomizeColumnsDLG::CustomizeColumnsDLG() {
-    const PrefsTag& prefs = *PrefGetPrefHandle();
+    const BankingPrefs prefs;
     const uint32_t shown = prefs.GetReconPaymentColumns() | prefs.GetReconDepositColumns() << kColumns;
     for (size_t column = 0; column < std::size(m_isShown); ++column) m_isShown[column] = shown >> column & 1;
 }
@@ -97,8 +97,8 @@ void CustomizeColumnsDLG::ReconSaveColumnPrefs() const {
     uint32_t shown = 0;
     for (size_t column = 0; column < std::size(m_isShown); ++column)
         shown |= uint32_t(m_isShown[column]) << column;
-    PrefGetPrefHandle()->SetReconPaymentColumns(shown % (1 << kColumns));
-    PrefGetPrefHandle()->SetReconDepositColumns(shown >> kColumns);
+    BankingPrefs().SetReconPaymentColumns(shown % (1 << kColumns));
+    BankingPrefs().SetReconDepositColumns(shown >> kColumns);
 }
 
 // --- Paying a card ---

@@ -2,7 +2,7 @@
 
 #include "host/books/commonkit/progress.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/ground/base/messageloop.h"
 #include "src/banking/reconactivity.h"
 #include "src/edit/edittrans.h"
@@ -33,14 +33,14 @@ bool IsMarked(const TargType* line) {
 
 ReconList::ReconList(const ReconDataTag& data, bool isPayments, std::function<void(bool)> changed)
     : m_data(data), m_isPayments(isPayments), m_changed(std::move(changed)) {
-    const PrefsTag& prefs = *PrefGetPrefHandle();
+    const BankingPrefs prefs;
     m_sortColumn = FOTxDictFieldType(isPayments ? prefs.GetcreditSortColumn() : prefs.GetdebitSortColumn());
     m_isDescending = isPayments ? prefs.GetcreditSortOrder() : prefs.GetdebitSortOrder();
 }
 
 void ReconList::Create(FormObjTag* object) {
     constexpr int16_t kNumberWidth = 64, kTypeWidth = 134;
-    const PrefsTag& prefs = *PrefGetPrefHandle();
+    const BankingPrefs prefs;
     const uint32_t shown = m_isPayments ? prefs.GetReconPaymentColumns() : prefs.GetReconDepositColumns();
     std::vector<FOTxListColumn> columns;
     for (const Column& column : kColumns) {
@@ -91,7 +91,7 @@ void ReconList::SortBy(FOTxDictFieldType column) {
 }
 
 void ReconList::ReconSaveSortPrefs(bool isReset) const {
-    PrefsTag& prefs = *PrefGetPrefHandle();
+    BankingPrefs prefs;
     const int32_t column = isReset ? kTxlDate : m_sortColumn, order = !isReset && m_isDescending;
     if (m_isPayments) {
         prefs.SetcreditSortColumn(column);

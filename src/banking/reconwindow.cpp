@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistnotify.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/resources.h"
@@ -93,7 +94,7 @@ class ReconWindow : public CFormIF,
 
     bool OnClose() override {
         if (!m_isFinished) m_data.controller.SaveAccountData(m_data.draft);
-        PrefGetPrefHandle()->SetReconAccnt(Account());
+        BankingPrefs().SetReconAccnt(Account());
         for (ReconList* list : Lists()) {
             list->ReconSaveSortPrefs(m_isFinished);
             list->Destroy();

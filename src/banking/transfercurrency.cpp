@@ -3,6 +3,7 @@
 
 #include "host/books/commonkit/filters.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/banking/transfer.h"

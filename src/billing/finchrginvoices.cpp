@@ -7,6 +7,7 @@
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/itemtarget.h"

@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/services/addonfunctions/items.h"

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/books/recordelements/edlistiter.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
@@ -77,7 +78,7 @@ uint32_t TransferType(const CAccnt& account) {
 void StartPayroll(CAccnt& account, TViewType view, Wanted& wanted) {
     CPayrollDynPrefs* prefs = GetPPayrollDynPrefs();
     bool isPaycheck = view == TVIEW_PAYCHECK;
-    account = isPaycheck ? prefs->GetPayrollAccnt() : prefs->GetPayLiabilityAccnt();
+    account = isPaycheck ? BankingPrefs().GetPayrollAccnt() : BankingPrefs().GetPayLiabilityAccnt();
     bool useIt = isPaycheck ? prefs->GetUseDefaultPayCheckAccnt() : prefs->GetUseDefaultPayLiabAccnt();
     wanted.offer.skipFrontWindow =
         useIt && account.IsValid() && account.GetType() == kAccntBank && account.IsUsableForPayroll();
@@ -141,7 +142,7 @@ void ForgetDefault(TViewType view, const Wanted& wanted) {
 // The account to begin with and what it must be like; false: that is all there is to say about the kind.
 bool Start(CAccnt& account, TViewType view, Wanted& wanted) {
     if (view == TVIEW_GENJRNL || view == TVIEW_INVENTORYTRANSFER) {
-        account = view == TVIEW_GENJRNL ? PrefGetPrefHandle()->GetGenJrnlAccnt() : CAccnt();
+        account = view == TVIEW_GENJRNL ? BankingPrefs().GetGenJrnlAccnt() : CAccnt();
         return false;
     }
     auto rule =

@@ -2,6 +2,7 @@
 // The window that shows what a stored transaction is linked to, and goes there.
 
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionview.h"
 
 inline bool THistAvailable(TViewType view) {
     return CTransaction::GetTransactionView(view)->HasHistory();

@@ -13,7 +13,9 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/uselinks.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -149,7 +151,7 @@ BalType RealTargQty(const TargType* line) {
 DateType32 DeriveTaxDueDate(const TransTag* trans) {
     constexpr int32_t kYearly = 0, kQuarterly = 1, kMonthly = 2;
     const DateType32 date = trans->GetMaster()->GetDate();
-    switch (PrefGetPrefHandle()->GetTaxCollected()) {
+    switch (SalesPrefs().GetTaxCollected()) {
         case kYearly:
             return CreateDate(31, 12, date.GetYear());
         case kQuarterly:

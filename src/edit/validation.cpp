@@ -1,5 +1,6 @@
 #include "src/edit/validation.h"
 
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/ignoredupdoc.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "host/books/commonkit/switches.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"

@@ -3,7 +3,8 @@
 
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "src/einvoice/bridge.h"
 #include "src/einvoice/einvoicemgr.h"
@@ -27,8 +28,8 @@ class CEInvoiceNotificationHandler : CNotify<CNotifyDataTransChanged>,
 
     void Notify(const CNotifyDataPrefsChanged* data) override {
         if (!data || !data->before || !data->after) return;
-        const bool logsOn = data->after->GetAutoLogonToServices();
-        if (logsOn == data->before->GetAutoLogonToServices()) return;
+        const bool logsOn = SalesPrefs(*data->after).GetAutoLogonToServices();
+        if (logsOn == SalesPrefs(*data->before).GetAutoLogonToServices()) return;
         if (CEInvoiceManager::IsEInvoiceSupported(nullptr, false) != kEInvoiceDone) return;
         const LoadedLibrary bridge;
         if (auto* tell = bridge.Find<void(bool)>("UpdatePaymentsCacheOnPreferenceChange")) tell(logsOn);

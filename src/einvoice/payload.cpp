@@ -5,6 +5,7 @@
 
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/product.h"
 #include "host/ground/remoteconfig/onlinesetup.h"

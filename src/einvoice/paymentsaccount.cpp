@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -42,7 +43,7 @@ bool CEInvoiceManager::IsSinglePaymentAccount() {
 }
 
 bool CEInvoiceManager::IsSTAVNETEnabled() {
-    return !PrefGetPrefHandle()->GetStavnetEmail().IsEmpty();
+    return !SalesPrefs().GetStavnetEmail().IsEmpty();
 }
 
 bool CEInvoiceManager::IsEmailTextFormatPlainTextForInvoice(const COutgoingMessage* message) {

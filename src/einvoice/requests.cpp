@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/takeup.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/resources.h"

@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/barcode.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/resources.h"

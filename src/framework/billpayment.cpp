@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/resources.h"

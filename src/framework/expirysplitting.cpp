@@ -4,6 +4,7 @@
 #include <string>
 
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/orderlines.h"

@@ -8,6 +8,7 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/commonkit/datetype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/ground/baseruntime/numbertext.h"
 #include "host/ground/baseruntime/ops.h"

@@ -6,6 +6,7 @@
 #include "host/books/commonkit/colours.h"
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/session.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"

@@ -5,6 +5,7 @@
 
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/text.h"

@@ -5,6 +5,8 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/criteria.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/tabulate/reports.h"

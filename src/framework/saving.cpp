@@ -3,6 +3,7 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"

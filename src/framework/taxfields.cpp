@@ -7,6 +7,8 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/text.h"
@@ -23,7 +25,7 @@ constexpr const char* kTaxFeature = "UTM";
 // How many tax totals the forms offer for editing.
 int32_t GetTaxFieldCount() {
     const bool isCanadian = ApplicationCDS::GetInstance()->GetCountryCode() == "CA";
-    if (isCanadian && PrefGetPrefHandle()->GetShowOnlyTaxTotal()) return 1;
+    if (isCanadian && SalesPrefs().GetShowOnlyTaxTotal()) return 1;
     return ACE::ACEAccess::GetFeatureParamAsInt(kTaxFeature, "UTM_NumOfEditTaxFieldsOnForms");
 }
 
@@ -154,11 +156,11 @@ void CTransactionForm::SetupTax2TotalField(FormMgrTag* manager, int32_t maxField
 
 void CTransactionForm::SetAmntInclTaxOnTxn() {
     const bool isNew = GetTransaction()->GetEditState() == kEditNew;
-    if (isNew && CanUseAmountsIncludeTax() && PrefGetPrefHandle()->GetOnLastPurchTxnAmountsIncludedTax())
+    if (isNew && CanUseAmountsIncludeTax() && PurchasePrefs().GetOnLastPurchTxnAmountsIncludedTax())
         GetTransaction()->SetAmountsIncludeTax(true);
 }
 
 void CTransactionForm::SetAmntInclTaxOnPrefs() {
     if (RibbonShowAmtIncTaxes())
-        PrefGetPrefHandle()->SetOnLastPurchTxnAmountsIncludedTax(GetTransaction()->GetAmountsIncludeTax());
+        PurchasePrefs().SetOnLastPurchTxnAmountsIncludedTax(GetTransaction()->GetAmountsIncludeTax());
 }

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/transactionview.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/combobox.h"

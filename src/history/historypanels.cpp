@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/sendforms.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/remotevalues.h"

@@ -10,6 +10,7 @@
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/screen/screenengine/formmanager.h"

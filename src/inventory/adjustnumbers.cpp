@@ -4,8 +4,10 @@
 #include <set>
 #include <string>
 
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/hostresources/hosttexts.h"

@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 
 namespace {

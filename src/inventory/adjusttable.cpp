@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/resultreporting.h"

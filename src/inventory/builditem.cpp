@@ -5,6 +5,8 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/ground/base/window.h"
@@ -197,7 +199,7 @@ void CBuildAssemblyUI::SetRSBSiteDropDown(bool fillsBin) {
 
 void CBuildAssemblyUI::ShowHideBuildSubAssembliesCheckBox() {
     const bool isOffered = Build().HasSubAssemblies() && !Build().WasBuilt();
-    Build().SetBuildSubAssemblies(isOffered && PrefGetPrefHandle()->GetBuildSubAssemblies());
+    Build().SetBuildSubAssemblies(isOffered && StockPrefs().GetBuildSubAssemblies());
     FormWinSetObjEnabled(GetHFormWin(), kSubAssemblies, isOffered);
 }
 
@@ -215,7 +217,7 @@ void CBuildAssemblyUI::OnDataChanged(int16_t objId) {
     if (objId == kAssembly) OnAssembyItemChanged();
     if (objId == kAssembly || objId == kSite) SetRSBSiteDropDown(true);
     if (objId == kNumbers) TakeExpiryOfLot();
-    if (objId == kSubAssemblies) PrefGetPrefHandle()->SetBuildSubAssemblies(build.GetBuildSubAssemblies());
+    if (objId == kSubAssemblies) StockPrefs().SetBuildSubAssemblies(build.GetBuildSubAssemblies());
     if (objId == kExpiry && FAILED(build.ValidateExpirationDate()))
         HandleExpirationDateForExistingSerialOrLotError();
     m_isTemplateChanged |= objId == kTemplate;

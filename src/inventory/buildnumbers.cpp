@@ -1,5 +1,6 @@
 // Serial numbers, lots and expiry dates of what is built and of its components.
 
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"

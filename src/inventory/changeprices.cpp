@@ -14,6 +14,7 @@
 #include "host/books/recordelements/edlistlocks.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -76,8 +77,8 @@ int32_t RounderToChoice(const BalTypeRounder& rounder) {
     return kUserDefined;
 }
 BalTypeRounder RounderOfCompany() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    return RounderOf(prefs->GetRoundingMethod(), {0, prefs->GetRoundTo()}, {0, prefs->GetRoundingOffset()});
+    const StockPrefs prefs;
+    return RounderOf(prefs.GetRoundingMethod(), {0, prefs.GetRoundTo()}, {0, prefs.GetRoundingOffset()});
 }
 
 // --- The window ---
@@ -468,10 +469,10 @@ bool ChangePricesWindow::AdjustItemSave() {
         KXWarnMsgO(0, KX_HERE, kNotSaved);
         return false;
     }
-    PrefsTag* prefs = PrefGetPrefHandle();
-    prefs->SetRoundingMethod(m_wanted.rounder.GetMethod());
-    prefs->SetRoundTo(m_wanted.rounder.GetRoundToAmount().Figure());
-    prefs->SetRoundingOffset(m_wanted.rounder.GetOffset().Figure());
+    StockPrefs prefs;
+    prefs.SetRoundingMethod(m_wanted.rounder.GetMethod());
+    prefs.SetRoundTo(m_wanted.rounder.GetRoundToAmount().Figure());
+    prefs.SetRoundingOffset(m_wanted.rounder.GetOffset().Figure());
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"
@@ -74,7 +75,7 @@ HWND CInventoryTransferForm::Create(TEditTag* edit, uint32_t recNum) {
 
 CInventoryTransferForm::CInventoryTransferForm(CInventoryTransfer* transfer)
     : CTransactionForm(transfer),
-      m_prefills(PrefGetPrefHandle()->GetTransferPrefillQty()),
+      m_prefills(StockPrefs().GetTransferPrefillQty()),
       m_didPrefill(m_prefills),
       m_blankLine(new Line(nullptr, &m_blankContent)),
       m_unitQuantities(std::make_unique<UOMQtyComboBox>()),
@@ -82,7 +83,7 @@ CInventoryTransferForm::CInventoryTransferForm(CInventoryTransfer* transfer)
 
 CInventoryTransferForm::~CInventoryTransferForm() {
     m_blankLine->Release();
-    if (bool(m_prefills) != m_didPrefill) PrefGetPrefHandle()->SetTransferPrefillQty(m_prefills);
+    if (bool(m_prefills) != m_didPrefill) StockPrefs().SetTransferPrefillQty(m_prefills);
 }
 
 FieldEntry CInventoryTransferForm::BindField(const FormObjTag& object) {

@@ -8,6 +8,7 @@
 //   adjustsaving.cpp    from rows to lines
 //   olderadjust.cpp     the older window, with a row for every item
 
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/framework/transactionform.h"
 #include "src/inventory/adjustrow.h"

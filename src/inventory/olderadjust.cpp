@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/formopening.h"
@@ -34,7 +35,7 @@ class OlderAdjustForm : public CInventoryAdjustForm {
 
     bool OnPreLockValidate() override {
         constexpr int32_t kCondensed = 1202;
-        const DateType32 condensed = PrefGetPrefHandle()->GetLatestInvCondenseDate();
+        const DateType32 condensed = StockPrefs().GetLatestInvCondenseDate();
         if (Adjustment().GetDate() > condensed) return CInventoryAdjustForm::OnPreLockValidate();
         const Util::TString day = DateToString(condensed);
         Util::TString text;

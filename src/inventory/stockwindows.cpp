@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/delayedmessages.h"

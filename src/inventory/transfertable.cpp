@@ -1,5 +1,6 @@
 // The lines of the transfer window.
 
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/listwindows/itemavailability.h"

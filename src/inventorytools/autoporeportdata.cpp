@@ -3,6 +3,8 @@
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/documents/postingmodel/purchaseorder.h"
 #include "host/screen/confirmprompts/txnconfirm.h"

@@ -4,6 +4,8 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "src/inventorytools/landedcostutil.h"
 #include "src/inventorytools/pricemarkupalert.h"
 

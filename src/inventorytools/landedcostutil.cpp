@@ -5,6 +5,8 @@
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/messages.h"

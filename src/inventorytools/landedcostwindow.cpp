@@ -5,6 +5,8 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"

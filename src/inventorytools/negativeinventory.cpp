@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/colours.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionview.h"
 #include "src/framework/module.h"
 
 void NegativeInventoryReport::BuildTable(const std::vector<NegativeInventoryTarget>& entries) {

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "src/framework/module.h"

@@ -1,7 +1,7 @@
 #include "src/inventorytools/pricemarkupdlg.h"
 
 #include "host/books/catalogmodel/item.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
@@ -65,7 +65,7 @@ int32_t Dlg::DoModal() {
                costRules = SetDefaultPickListValue(kCostRule, company.cost),
                priceRules = SetDefaultPickListValue(kPriceRule, company.price),
                assemblyRules = SetDefaultPickListValue(
-                   kAssemblyRule, PrefGetPrefHandle()->GetAssemblyMarkup() ? kChangeAlways : kChangeNever);
+                   kAssemblyRule, StockPrefs().GetAssemblyMarkup() ? kChangeAlways : kChangeNever);
     std::vector<FieldEntry> fields{{kFieldPickList, &m_action.type, types.get()}};
     for (BalType& figure : m_shown) fields.push_back({kFieldQuantity, &figure});
     fields.push_back({kFieldPickList, &m_action.cost, costRules.get()});

@@ -7,6 +7,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/inventorytransfer.h"
 #include "host/screen/screenengine/formobject.h"

@@ -3,6 +3,7 @@
 #include <boost/property_tree/json_parser.hpp>
 #include <sstream>
 
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/ground/baseruntime/ops.h"

@@ -1,6 +1,7 @@
 #include "src/payables/billdiscountform.h"
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/fieldentry.h"
@@ -32,7 +33,7 @@ CBillDiscountForm::CBillDiscountForm(const CBillTxlItem& bill)
               -bill.GetAmountDue(), bill.GetSuggestedDiscount(), bill.GetTerms()},
       m_discount(IsNonZero(bill.GetDiscount()) ? bill.GetDiscount() : m_shown.suggested),
       m_account(bill.GetDiscountAccount().IsValid() ? bill.GetDiscountAccount()
-                                                    : PrefGetPrefHandle()->GetAPdiscountAccnt()),
+                                                    : PurchasePrefs().GetAPdiscountAccnt()),
       m_class(bill.GetDiscountClass()) {}
 
 bool CBillDiscountForm::Run(HWND parent) {

@@ -2,8 +2,10 @@
 // each remember the template that was chosen for them while their window is open.
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billpayment.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/documents/templatedesigns/formprinting.h"
 #include "host/ground/baseruntime/formslibrary.h"

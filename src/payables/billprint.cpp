@@ -15,6 +15,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/postingmodel/shownunits.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "src/printing/papertexts.h"
 

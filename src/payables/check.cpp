@@ -2,9 +2,13 @@
 
 #include "host/books/hostservices/inproductmessages.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/check.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/directdeposit.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/regional.h"
 #include "host/ground/baseruntime/resources.h"
@@ -143,7 +147,7 @@ void CCheckForm::OnNameChanged() {
 void CCheckForm::PutAccountNumberInMemo(const CName& payee) {
     constexpr int16_t kWords = 14559, kDirectDepositMemo = 5;
     CTransaction* check = GetTransaction();
-    if (!PrefGetPrefHandle()->GetAutoFillAccNumInCheckMemo() || payee.IsNotValid() ||
+    if (!PurchasePrefs().GetAutoFillAccNumInCheckMemo() || payee.IsNotValid() ||
         check->GetOnlineState() != OLSTATE_NOTONLINE) {
         return;
     }

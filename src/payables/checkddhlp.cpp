@@ -1,5 +1,6 @@
 #include "src/payables/checkddhlp.h"
 
+#include "host/books/postingkernel/linestates.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/ground/base/window.h"
 #include "host/screen/commandshell/mainframe.h"

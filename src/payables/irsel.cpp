@@ -3,7 +3,9 @@
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formif.h"
@@ -28,7 +30,7 @@ class ReceiptChooser : public CFormIF {
         FormWinCreate(
             GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1, nullptr,
             {{kFieldElement, &m_vendor, kVendors}, {kFieldCheck, &m_keepsDate}, {kFieldList, &m_row}});
-        if (m_chosen) PrefGetPrefHandle()->SetItemReceiptDateOnBill(m_keepsDate);
+        if (m_chosen) PurchasePrefs().SetItemReceiptDateOnBill(m_keepsDate);
         return m_chosen;
     }
 
@@ -89,7 +91,7 @@ class ReceiptChooser : public CFormIF {
     }
 
     CName m_vendor;
-    uint8_t m_keepsDate = PrefGetPrefHandle()->GetItemReceiptDateOnBill();
+    uint8_t m_keepsDate = PurchasePrefs().GetItemReceiptDateOnBill();
     int32_t m_row = -1;
     FOTxlTag* m_list = nullptr;
     uint32_t m_chosen = 0;

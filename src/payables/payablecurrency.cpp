@@ -2,7 +2,9 @@
 // the amount at home, and warnings about lines that don't fit.
 
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"

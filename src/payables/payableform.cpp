@@ -5,6 +5,8 @@
 #include "host/books/commonkit/drawing.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"

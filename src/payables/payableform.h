@@ -5,6 +5,8 @@
 // with all signs turned, so that people read every amount as positive.
 
 #include "host/books/commonkit/colours.h"
+#include "host/books/postingkernel/linestates.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "src/payables/payableobjects.h"
 #include "src/payables/purchasestack.h"

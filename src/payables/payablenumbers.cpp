@@ -2,6 +2,8 @@
 // back, and its lot needs a date.
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/screenengine/messagecount.h"
 #include "src/payables/payableform.h"
 

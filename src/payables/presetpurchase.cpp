@@ -3,7 +3,9 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/sourceaccount.h"
@@ -15,7 +17,7 @@ HWND EditPresetPurchase(TEditTag* edit) {
     TargType& source = *edit->t->GetTarget(0);
     const bool isBill = edit->view == TVIEW_BILL;
     const bool billsReceipt = isBill && edit->savedView == TVIEW_ITEMRECEIPT;
-    if (master.GetDate().IsZero() || (billsReceipt && !PrefGetPrefHandle()->GetItemReceiptDateOnBill()))
+    if (master.GetDate().IsZero() || (billsReceipt && !PurchasePrefs().GetItemReceiptDateOnBill()))
         master.SetDate(KXGetNewTransDate());
     if (source.GetAccnt().IsNotValid()) {
         CAccnt account;

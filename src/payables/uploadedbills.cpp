@@ -7,6 +7,7 @@
 
 #include "host/books/hostservices/frame.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/ground/baseruntime/outsidetext.h"

@@ -1,6 +1,6 @@
 // The discounts-and-credits window for a bill of the Pay Bills window.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "src/paybills/discountcredits.h"
 #include "src/paybills/discounts.h"
 #include "src/paybills/paybillcredittxlist.h"
@@ -30,7 +30,7 @@ CAPDiscountCredits::CAPDiscountCredits(const PayBillsTxlItem& bill, CPayBillCred
                                        const CAppliedCreditsList& applied, const DateType32& paymentDate,
                                        EDiscountCreditsOption option)
     : CDiscountCredits(applied, option, TVIEW_BILL), m_credits(credits) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
+    const PurchasePrefs prefs;
     m_recNum = bill.GetRecNum();
     m_number = bill.GetBillNumber();
     m_name = bill.GetVendor();
@@ -45,8 +45,8 @@ CAPDiscountCredits::CAPDiscountCredits(const PayBillsTxlItem& bill, CPayBillCred
                                                 m_discountDate, paymentDate, kLinkVendorDiscount);
     m_discount = bill.GetDiscount();
     m_discountAccount = bill.GetDiscountAccount().IsValid() ? bill.GetDiscountAccount()
-                        : prefs->GetAutoDiscInPayBills()    ? prefs->GetDefaultPurchDiscountAccnt()
-                                                            : prefs->GetAPdiscountAccnt();
+                        : prefs.GetAutoDiscInPayBills()     ? prefs.GetDefaultPurchDiscountAccnt()
+                                                            : prefs.GetAPdiscountAccnt();
     m_discountClass = bill.GetDiscountClass();
     m_credits.AdviseChanged(ListChanged());
 }

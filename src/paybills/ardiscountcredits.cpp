@@ -6,6 +6,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/transferofcredits.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -76,7 +77,7 @@ CARDiscountCredits::CARDiscountCredits(const ARDiscountCreditsInfoFromInvoice& i
                                                 m_discountDate, paymentDate, kLinkCustomerDiscount);
     m_discount = IsZero(info.discount) ? BalType_ZERO_DOLLAR : info.discount;
     m_discountAccount =
-        info.discountAccount.IsValid() ? info.discountAccount : PrefGetPrefHandle()->GetARdiscountAccnt();
+        info.discountAccount.IsValid() ? info.discountAccount : SalesPrefs().GetARdiscountAccnt();
     m_discountClass = info.discountClass;
     m_tables[kPrepaymentCredits].isShown = UsesPrepayments();
     m_tables[kPreviousCredits].isShown = true;

@@ -3,7 +3,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/ground/base/editrecord.h"
 
@@ -80,7 +80,7 @@ void CalcBillTxDates(TEditTag* bill, TxDateFieldType wanted) {
     if (wanted != kTxDiscountDate) {
         payables.SetDueDate(terms.IsValid()
                                 ? terms.CalculateDueDate(master.GetDate())
-                                : DateAdd(master.GetDate(), PrefGetPrefHandle()->GetBillDueDateDelay()));
+                                : DateAdd(master.GetDate(), PurchasePrefs().GetBillDueDateDelay()));
     }
     if (wanted != kTxDueDate && terms.IsValid())
         master.SetDiscountDate(terms.CalculateDiscountDate(master.GetDate(), payables.GetDueDate()));

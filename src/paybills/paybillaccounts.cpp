@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/recordelements/edlistiter.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formobject.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/approvals.h"
@@ -54,9 +54,8 @@ HRESULT CPayBillsForm::ClearDiscounts() {
 
 void CPayBillsForm::AutoApplyDiscountCredits(PayBillsTxlItem& bill) {
     constexpr auto kSelectedBills = ApproveUITransChangedFields(5);
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool takesDiscount = prefs->GetAutoDiscInPayBills(),
-               takesCredits = prefs->GetAutoCreditsInPayBills();
+    const PurchasePrefs prefs;
+    const bool takesDiscount = prefs.GetAutoDiscInPayBills(), takesCredits = prefs.GetAutoCreditsInPayBills();
     if ((!takesDiscount && !takesCredits) || ApproveUITransChanged(kSelectedBills).ApproveAll().Failed())
         return;
     if (takesDiscount && bill.IsBillView()) AutoApplyDiscount(bill);
@@ -70,9 +69,9 @@ void CPayBillsForm::AutoApplyDiscount(PayBillsTxlItem& bill) {
                               bill.GetDiscountDate(), m_checkDate, kLinkVendorDiscount);
     if (IsZero(suggested)) return;
     bill.SetDiscount(std::min(suggested, -bill.GetLeftToPay()));
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (FAILED(bill.SetDiscountAccount(prefs->GetDefaultPurchDiscountAccnt())))
-        bill.SetDiscountAccount(prefs->GetAPdiscountAccnt());
+    const PurchasePrefs prefs;
+    if (FAILED(bill.SetDiscountAccount(prefs.GetDefaultPurchDiscountAccnt())))
+        bill.SetDiscountAccount(prefs.GetAPdiscountAccnt());
 }
 
 // An untouched credit of the amount of an untouched bill belongs to it; else the oldest go first.

@@ -6,7 +6,8 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/recordelements/edlistiter.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/base/messageloop.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
@@ -159,7 +160,7 @@ bool ValidateSortBy(int16_t sortBy) {
 }  // namespace
 
 void CPayBillsForm::InitSortBy(int16_t sortBy) {
-    if (!ValidateSortBy(sortBy)) sortBy = PrefGetPrefHandle()->GetPaybillSort();
+    if (!ValidateSortBy(sortBy)) sortBy = PurchasePrefs().GetPaybillSort();
     if (ValidateSortBy(sortBy)) m_sortBy = sortBy;
 }
 
@@ -184,7 +185,7 @@ void CPayBillsForm::ResortBillTxList() {
 }
 
 void CPayBillsForm::OnSortBy() {
-    PrefGetPrefHandle()->SetPaybillSort(m_sortBy);
+    PurchasePrefs().SetPaybillSort(m_sortBy);
     FormObjTag* table = GetFormObjHandle(kTable);
     table->procedure(table, kObjMsgClearSortMark, 0, 0);
     ResortBillTxList();

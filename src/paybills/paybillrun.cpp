@@ -7,6 +7,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/ignoredupdoc.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
@@ -213,7 +215,7 @@ HRESULT InTurn(Step... steps) {
 // His number for the company, else the memo of the one bill that costs money.
 Util::TString MemoFor(const std::vector<PayBillsTxlItem*>& ofVendor) {
     const char* accountNumber = ofVendor.front()->GetVendor().GetNoteOrAccNum();
-    if (*accountNumber && PrefGetPrefHandle()->GetAutoFillAccNumInCheckMemo()) return accountNumber;
+    if (*accountNumber && PurchasePrefs().GetAutoFillAccNumInCheckMemo()) return accountNumber;
     const auto costsMoney = [](const PayBillsTxlItem* bill) { return IsNonZero(bill->GetPayment()); };
     if (std::ranges::count_if(ofVendor, costsMoney) != 1) return "";
     return (*std::ranges::find_if(ofVendor, costsMoney))->GetMemo();

@@ -8,7 +8,8 @@
 #include "host/books/hostservices/featureconfig.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/remotevalues.h"
@@ -160,12 +161,12 @@ CPayBillsForm::CPayBillsForm(CBillPmtCheck* working, CFeatureLock lock)
 CPayBillsForm::~CPayBillsForm() = default;
 
 void CPayBillsForm::InitData(const PayBillsRequest& request) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
+    const PurchasePrefs prefs;
     m_checkDate = m_processDate = request.checkDate.value_or(CTransaction::GetDefaultTransactionDate());
     Working().SetDate(m_checkDate);
     m_filter.showAllBills = request.showAllBills;
     m_filter.dueDate = request.dueDate.value_or(NullDate());
-    if (m_filter.dueDate.IsZero()) m_filter.dueDate = DateAdd(m_checkDate, prefs->GetRemindBillDays());
+    if (m_filter.dueDate.IsZero()) m_filter.dueDate = DateAdd(m_checkDate, prefs.GetRemindBillDays());
     if (request.apAccount.IsValid() && request.apAccount.GetType() == KxEnumerations::kAccntPayable)
         m_filter.apAccount = request.apAccount;
     Util::TString onlyScrolls;
@@ -174,7 +175,7 @@ void CPayBillsForm::InitData(const PayBillsRequest& request) {
     m_keepsVendorFilter = request.filterVendor;
     m_paymentAccount = request.paymentAccount;
     Util::CopyText(m_givenDocNumber, request.docNumber);
-    m_printChecks = !*m_givenDocNumber && prefs->GetBillCheckToPrint();
+    m_printChecks = !*m_givenDocNumber && prefs.GetBillCheckToPrint();
     InitAPAccountField();
     InitPaymentType(request.paymentType);
     InitSortBy(request.sortBy);

@@ -10,6 +10,7 @@
 #include <set>
 
 #include "host/documents/postingmodel/billpayment.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/picklist.h"

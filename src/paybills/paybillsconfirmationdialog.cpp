@@ -7,6 +7,7 @@
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/libraries.h"

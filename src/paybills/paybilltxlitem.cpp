@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/messages.h"
@@ -112,8 +112,8 @@ HRESULT PayBillsTxlItem::SetDiscountAccount(const CAccnt& account) {
     if (account.IsValid() && !CanTakeDiscount(account)) return kErrNotForDiscounts;
     if (account.IsNotValid() && IsNonZero(m_discount)) return kErrNoDiscountAccount;
     m_discountAccount = account;
-    PrefsTag* prefs = PrefGetPrefHandle();
-    if (account.IsValid() && !(account == prefs->GetAPdiscountAccnt())) prefs->SetAPdiscountAccnt(account);
+    PurchasePrefs prefs;
+    if (account.IsValid() && !(account == prefs.GetAPdiscountAccnt())) prefs.SetAPdiscountAccnt(account);
     return kOk;
 }
 

@@ -10,6 +10,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/services/banklink/banklink.h"
 #include "src/printing/billpaymentdetail.h"
@@ -102,8 +103,7 @@ PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told) {
     page.number = source.GetDocument();
     page.payee = source.GetName().GetPayToTheOrderOfName();
     page.address = AddressOnCheck(check);
-    page.isLarge =
-        check.GetMaster()->GetView() == TVIEW_PAYCHECK && PrefGetPrefHandle()->GetPayPrintLargeFonts();
+    page.isLarge = check.GetMaster()->GetView() == TVIEW_PAYCHECK && BankingPrefs().GetPayPrintLargeFonts();
     page.memo = source.GetStrMemo();
     page.amount = CheckAmountPrintValue(source);
     page.words = CheckAmountInWords(AmountAtBank(source, source.GetAccnt()));

@@ -2,7 +2,9 @@
 
 #include "host/books/hostservices/frame.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/liabilitycheck.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/services/wageengine/wageengine.h"

@@ -3,6 +3,7 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "src/inventorytools/landedcostutil.h"
 #include "src/purchases/expenseaccounts.h"
 #include "src/purchases/purchaseitemform.h"

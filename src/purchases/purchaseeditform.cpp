@@ -3,8 +3,12 @@
 #include "src/purchases/purchaseeditform.h"
 
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistfields.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -169,7 +173,7 @@ void Form::OnSetInitValues(SetInitValueStateType state) {
 
 int16_t Form::OnGetFirstObj() {
     const TEditInitValueInfo* values = GetTransaction()->GetInitValues();
-    bool startsAtPayee = PrefGetPrefHandle()->GetStartPayee();
+    bool startsAtPayee = BankingPrefs().GetStartPayee();
     if (values && (values->name.IsValid() || values->account.IsValid()))
         startsAtPayee = values->name.IsValid();
     const FormObjTag* account = OwnObject(kAccount);

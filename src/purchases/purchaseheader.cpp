@@ -6,6 +6,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"

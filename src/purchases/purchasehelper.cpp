@@ -5,6 +5,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlistfields.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/commandshell/onetimemessages.h"

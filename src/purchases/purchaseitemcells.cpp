@@ -4,6 +4,7 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"

@@ -7,6 +7,7 @@
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"

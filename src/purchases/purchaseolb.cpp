@@ -5,6 +5,8 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/services/banklink/banklink.h"

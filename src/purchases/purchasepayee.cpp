@@ -5,6 +5,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/paidtime.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/services/addonfunctions/inventorymode.h"

@@ -4,6 +4,7 @@
 
 #include "host/books/hostservices/approvals.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/edit/edittrans.h"
 #include "src/framework/resultreporting.h"

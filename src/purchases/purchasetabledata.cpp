@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "host/books/companygroupdriver/multientitydriver.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/liabilitycheck.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/hostresources/hosttexts.h"

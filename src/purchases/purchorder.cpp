@@ -2,6 +2,8 @@
 
 #include "host/books/commonkit/filters.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/confirmprompts/txnconfirm.h"

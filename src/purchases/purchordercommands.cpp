@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/contextlines.h"

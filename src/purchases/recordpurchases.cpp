@@ -5,6 +5,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/documents/postingmodel/creditcard.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"

@@ -6,6 +6,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"

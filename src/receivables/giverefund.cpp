@@ -4,8 +4,10 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/base/messageloop.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/subforms.h"
@@ -21,7 +23,7 @@ namespace {
 constexpr int16_t kCheckTab = 1, kCardTab = 2;
 
 CPayMeth LastKindOfRefund() {
-    const int32_t kind = PrefGetPrefHandle()->GetRefundKind();
+    const int32_t kind = SalesPrefs().GetRefundKind();
     const CPayMeth named(GetPayMethListPtr()->FindByName(kind == kRefundInCash ? "Cash" : "Check"));
     if (named.IsValid() && !named.GetIsHidden()) return named;
     if (kind == kRefundToCard) return CreditCardPayment::GetFirstPaymentMethodOfCreditCardType();
@@ -81,7 +83,7 @@ GiveRefundForm::GiveRefundForm(const CTransaction& refunded)
 void GiveRefundForm::InitializePreferredPaymentMethod() {
     if (m_refunded.GetTViewType() == TVIEW_APPPAY) m_method = m_refunded.GetPaymentMethod();
     if (m_method.IsNotValid()) m_method = CreditCardPayment::FindPaymentMethod(m_refunded.GetName());
-    if (m_method.IsNotValid()) m_method = PrefGetPrefHandle()->GetRefundPaymentMethod();
+    if (m_method.IsNotValid()) m_method = SalesPrefs().GetRefundPaymentMethod();
     if (m_method.IsNotValid()) m_method = LastKindOfRefund();
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "host/books/hostservices/approvals.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/ground/remoteconfig/aceaccess.h"
@@ -80,7 +80,7 @@ PaymentToolbarSubForm* ToolbarOf(FormMgrTag* manager) {
 }  // namespace
 
 PaymentToolbarSubForm::PaymentToolbarSubForm(CTransactionForm* owner)
-    : m_owner(owner), m_isShown(PrefGetPrefHandle()->GetShowPaymentToolbar()) {}
+    : m_owner(owner), m_isShown(SalesPrefs().GetShowPaymentToolbar()) {}
 
 int64_t PaymentToolbarSubForm::SubFormProc(FormMgrTag* manager, FormEventType event, FormObjTag*,
                                            int16_t objId, int64_t d1, int64_t d2) {
@@ -140,7 +140,7 @@ void PaymentToolbarSubForm::CloseToolbar() {
     manager->minWidth -= room;
     manager->width -= room;
     FormMgrSize(manager, width, manager->height);
-    PrefGetPrefHandle()->SetShowPaymentToolbar(false);
+    SalesPrefs().SetShowPaymentToolbar(false);
     auto procedure = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
         return int64_t(0);
     };

@@ -5,7 +5,10 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/transferofcredits.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -262,7 +265,7 @@ void CReceivePaymentsForm::InitFormData() {
 }
 
 void CReceivePaymentsForm::InitNewPayment() {
-    const PrefsTag& prefs = *PrefGetPrefHandle();
+    const SalesPrefs prefs;
     if (InitARAccountField()) {
         if (m_arAccount.IsNotValid()) GetNewSourceAccnt(m_arAccount, TVIEW_APPPAY);
         SetAccountDataIfNeeded(m_arAccount);
@@ -297,7 +300,7 @@ void CReceivePaymentsForm::OnSetInitValues(SetInitValueStateType state) {
     if (*values->docNum) Payment().SetDocNum(values->docNum);
     Payment().SetPaymentEntryType(values->paymentEntryType);
     if (values->payMeth.IsValid()) Payment().SetPaymentMethod(values->payMeth);
-    const bool ticks = PrefGetPrefHandle()->GetAutoCalculatePayment() || Payment().GetIsNonInvPayment();
+    const bool ticks = SalesPrefs().GetAutoCalculatePayment() || Payment().GetIsNonInvPayment();
     if (values->txnRecNum && ticks) SetInvoicePaid(uint32_t(values->txnRecNum));
 }
 
@@ -430,5 +433,5 @@ void CReceivePaymentsForm::OnPaymentSent(bool) {
 
 void CReceivePaymentsForm::OnPaymentMethodChosen() {
     if (!Payment().GetRecNum() && !m_card.IsAuthorization())
-        PrefGetPrefHandle()->SetReceivePaymentDefaultPaymentMethod(Payment().GetPaymentMethod().GetRecNum());
+        SalesPrefs().SetReceivePaymentDefaultPaymentMethod(Payment().GetPaymentMethod().GetRecNum());
 }

@@ -4,7 +4,9 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/formprinting.h"
@@ -108,7 +110,7 @@ bool CReceivePaymentsForm::SetDiscountAndCreditData(const DiscountInformation& c
     row.discountClass = chosen.discountClass;
     if (chosen.account.IsValid() && CanTakeDiscount(chosen.account)) {
         row.discountAccount = chosen.account;
-        PrefGetPrefHandle()->SetARdiscountAccnt(chosen.account);
+        SalesPrefs().SetARdiscountAccnt(chosen.account);
     }
     Rows().CheckForChanges();
     return true;
@@ -226,7 +228,8 @@ HRESULT RecordAndPrintCreditMemo(const CReceivedPayment& payment, const BalType&
 FormClickReturnType CReceivePaymentsForm::OnPrintCreditMemo() {
     constexpr int32_t kNoCredit = 254, kNotRecorded = 1033;
     if (!FeaturePermissionAvailable(kCreditMemos, kActionPrint, true)) return kClickHandled;
-    if (!GetFormMgr()->busy && FAILED(AlwaysSaveBeforePrint())) return kClickHandled;  // else that is under way
+    if (!GetFormMgr()->busy && FAILED(AlwaysSaveBeforePrint()))
+        return kClickHandled;  // else that is under way
     if (!GetPrintCrMemoStatus()) {
         KXWarnMsgO(0, KX_HERE, kNoCredit);
     } else if (FAILED(RecordAndPrintCreditMemo(

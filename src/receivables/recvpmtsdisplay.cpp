@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/transferofcredits.h"
 #include "host/ground/baseruntime/text.h"

@@ -2,7 +2,9 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/usercontact.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/base/messageloop.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -85,8 +87,7 @@ HRESULT CReceivePaymentsForm::SetAmount(const BalType& amount, CBFunctor0 except
     const HRESULT result =
         amount.IsNegative() ? payment.SetAmount(-amount) : payment.SetAmount(amount, except);
     payment.SetIsAutoCalculateAmount(IsZero(amount) && !payment.GetIsNonInvPayment() &&
-                                     !m_card.IsAuthorization() &&
-                                     PrefGetPrefHandle()->GetAutoCalculatePayment());
+                                     !m_card.IsAuthorization() && SalesPrefs().GetAutoCalculatePayment());
     if (SUCCEEDED(result) && amount.IsNegative()) new DelayedWarnMsg(kSignWasTurned);
     return result;
 }
@@ -128,8 +129,7 @@ void CReceivePaymentsForm::ApplyByItself() {
             if (row->applied && IsGTZero(payment.GetAmount()))
                 row->SetPayment(std::min(payment.GetAmount(), row->GetLeftToPay()));
         }
-    } else if (!payment.GetRecNum() && PrefGetPrefHandle()->GetAutoApply() &&
-               !m_card.ShouldBypassAutoApply()) {
+    } else if (!payment.GetRecNum() && SalesPrefs().GetAutoApply() && !m_card.ShouldBypassAutoApply()) {
         payment.ApplyAmount();
     }
     m_trackAmountChanges = true;
@@ -270,8 +270,7 @@ void CReceivePaymentsForm::SetInvoicePaid(uint32_t recNum) {
     Later([this, recNum] {
         CInvoiceTxItem* row = Rows().FindRow(recNum);
         if (!row || m_card.IsAuthorization()) return;
-        if (!row->applied && !Payment().GetRecNum() && PrefGetPrefHandle()->GetAutoApply())
-            Rows().ClearPayments();
+        if (!row->applied && !Payment().GetRecNum() && SalesPrefs().GetAutoApply()) Rows().ClearPayments();
         row->SetSelected(true);
         TableSelectRow(GetTableHandle(kTable), Rows().IndexOfRow(row), 0, -1, 0);
     });

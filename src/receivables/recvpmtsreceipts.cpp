@@ -5,6 +5,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/templatedesigns/paymentreceipt.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/ground/baseruntime/text.h"
@@ -105,7 +107,7 @@ void Form::SetCurrentPayRcptTransTempalteId(int32_t recNum) {
 
 void Form::InitPayReceiptStyleTemplateId() {
     SetCurrentPayRcptTransTempalteId(
-        CPaymentReceiptStyle::IsFeatureEnabled() ? PrefGetPrefHandle()->GetPaymentReceiptStyle() : 0);
+        CPaymentReceiptStyle::IsFeatureEnabled() ? SalesPrefs().GetPaymentReceiptStyle() : 0);
 }
 
 bool Form::PrintPaymentReceipt(CTransaction* transaction) {

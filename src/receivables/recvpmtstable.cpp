@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/tablefooter.h"
@@ -91,7 +92,7 @@ void CReceivePaymentsForm::OnTableDataChanged(TevraTableTag* table, int64_t row,
     CTransactionForm::OnTableDataChanged(table, row, column);
     if (!Payment().GetIsAutoCalculateAmount() || std::exchange(m_autoCalcMessageShown, true)) return;
     if (OneTimeMessage(nullptr, kAmountFollows, GetWindow(), nullptr, nullptr) == kOneTimeCancel)
-        PrefGetPrefHandle()->SetAutoCalculatePayment(false);
+        SalesPrefs().SetAutoCalculatePayment(false);
 }
 
 void CReceivePaymentsForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t, HRESULT code) {

@@ -5,8 +5,12 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/check.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -182,8 +186,8 @@ bool GiveRefundSubForm::OnLock() {
 
 HRESULT GiveRefundSubForm::OnSave() {
     if (HRESULT result = m_refund->Save(true); !Passes(result)) return result;
-    PrefGetPrefHandle()->SetRefundKind(GetRefundKind());
-    PrefGetPrefHandle()->SetRefundPaymentMethod(m_method);
+    SalesPrefs().SetRefundKind(GetRefundKind());
+    SalesPrefs().SetRefundPaymentMethod(m_method);
     return kOk;
 }
 
@@ -217,8 +221,7 @@ GiveRefundViaCashOrCheck::GiveRefundViaCashOrCheck(const CTransaction& refunded)
     }
     if (CAccnt bank; check->GetAccount().IsNotValid() && FindFirstAccnt(bank, kAccntBank))
         check->SetAccount(bank);
-    if (PrefGetPrefHandle()->GetAutoFillAccNumInCheckMemo())
-        check->SetMemo(check->GetName().GetNoteOrAccNum());
+    if (PurchasePrefs().GetAutoFillAccNumInCheckMemo()) check->SetMemo(check->GetName().GetNoteOrAccNum());
     m_isPayeeOnline =
         GetNumOnlineAccts(kOnlineBillPayment) > 0 && MakePayeeValid(nullptr, check->GetName(), false);
     check->SetOnlineState(OnlineStateType(CanBeSentOnline()));

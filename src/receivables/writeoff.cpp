@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -19,14 +20,14 @@ constexpr int16_t kLayout = 31100, kAccount = 31101, kSentence = 31103, kClass =
 
 int16_t CWriteOff::RunWriteOffDialog(HWND owner) {
     PrefsTag& prefs = *PrefGetPrefHandle();
-    if (const CAccnt last(prefs.GetWriteoffLastUsedAccount()); IsFit(last)) m_account = last;
-    if (prefs.GetUseClasses()) m_class = CClass(prefs.GetWriteoffLastUsedClass());
+    if (const CAccnt last(SalesPrefs().GetWriteoffLastUsedAccount()); IsFit(last)) m_account = last;
+    if (prefs.GetUseClasses()) m_class = CClass(SalesPrefs().GetWriteoffLastUsedClass());
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, owner, static_cast<CFormIF*>(this), 1,
                   &button, {{kFieldElementAdd, &m_account}, {kFieldElementAdd, &m_class}});
     if (button != kObjOk) return button;
-    prefs.SetWriteoffLastUsedAccount(m_account.GetRecNum());
-    prefs.SetWriteoffLastUsedClass(m_class.GetRecNum());
+    SalesPrefs().SetWriteoffLastUsedAccount(m_account.GetRecNum());
+    SalesPrefs().SetWriteoffLastUsedClass(m_class.GetRecNum());
     return button;
 }
 

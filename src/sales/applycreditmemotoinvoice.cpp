@@ -1,6 +1,7 @@
 #include "src/sales/applycreditmemotoinvoice.h"
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/framework/approvals.h"
 #include "src/framework/module.h"

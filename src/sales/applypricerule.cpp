@@ -4,6 +4,8 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/salestransaction.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"

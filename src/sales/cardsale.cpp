@@ -1,6 +1,7 @@
 #include "src/sales/cardsale.h"
 
 #include "host/books/hostservices/permissions.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/formwindow.h"

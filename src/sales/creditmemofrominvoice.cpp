@@ -2,9 +2,11 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/refunds.h"
+#include "host/documents/postingmodel/salestaxlines.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/messages.h"
@@ -87,7 +89,7 @@ HRESULT FillFrom(CCreditMemo& memo, const CInvoice& invoice) {
     HRESULT result = CopyHeader(memo, invoice);
     if (SUCCEEDED(result)) result = memo.SetAmountsIncludeTax(invoice.GetAmountsIncludeTax());
     if (SUCCEEDED(result)) result = CopyLines(memo, invoice);
-    if (SUCCEEDED(result)) memo.CreditTaxOf(invoice);
+    if (SUCCEEDED(result)) SalesTaxLines(memo).TakeBack(invoice);
     return result;
 }
 

@@ -1,5 +1,6 @@
 #include "src/sales/credmemo.h"
 
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"

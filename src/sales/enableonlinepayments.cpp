@@ -4,7 +4,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/dynamicprefs.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
@@ -64,7 +64,7 @@ void ShowLearnMore(FormWinTag* window) {
         FormWinHideObj(window, kLearnMore);
         return;
     }
-    Util::TString email = PrefGetPrefHandle()->GetStavnetEmail();
+    Util::TString email = SalesPrefs().GetStavnetEmail();
     if (email.IsEmpty()) email = GetPDynPrefs()->GetEmailAddress();
     const std::string page =
         std::string("/svc/affiliate/learnMore_2013?u=") + Util::EncodeURIComponent(email.c_str()).c_str();
@@ -129,7 +129,7 @@ void CInvoiceUI::ShowEnableOnlinePaymentsDialog() {
     RecordUsageText(kUsageOfDialog, UsageText(data, modified));
     if (data.scope == kThisCustomer && !SaveCustomerStavnetSetting(data.option))
         KXWarnMsgO(0, KX_HERE, kCustomerNotChanged);
-    if (data.scope == kAllCustomers) PrefGetPrefHandle()->SetStavnetPaymentInfoGlobal(data.option);
+    if (data.scope == kAllCustomers) SalesPrefs().SetStavnetPaymentInfoGlobal(data.option);
     if (data.HasChanged()) ChangePaymentNetworkOption(data.option);
     RefreshStavnetOption();
 }

@@ -4,6 +4,7 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -55,7 +56,7 @@ void WarnAboutStock(bool reducesStock, const CFindItemsDlg& finder) {
     constexpr int32_t kShortOfStock = 2510;
     const PrefsTag* prefs = PrefGetPrefHandle();
     const bool isWanted =
-        prefs->GetWarnButNotBlockZeroQOH() || (reducesStock && prefs->GetPreventNegativeQOH());
+        StockPrefs().GetWarnButNotBlockZeroQOH() || (reducesStock && prefs->GetPreventNegativeQOH());
     if (prefs->GetInventory() && isWanted && finder.SearchQOHInSelectedItems())
         KXWarnMsgO(0, KX_HERE, kShortOfStock);
 }

@@ -3,6 +3,8 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/stringlists.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/onetimemessages.h"

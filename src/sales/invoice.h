@@ -8,6 +8,8 @@
 #include "src/sales/invoicetable.h"
 #include "src/sales/salestabrix.h"
 
+class CInvoiceItemTarget;
+
 HWND EditInvoice(TEditTag* edit, uint32_t recNum);  // null: no window, and the record is gone
 
 extern bool g_bInvoiceFromEstimate;  // the invoice that opens next was filled from an estimate

@@ -4,6 +4,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/readonlywindows.h"
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/ground/base/window.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/formobject.h"

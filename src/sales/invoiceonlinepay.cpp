@@ -2,6 +2,7 @@
 // about currencies, and what is offered to companies that take no payments online yet.
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/screen/commandshell/arguments.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/addonfunctions/onlinebilling.h"
@@ -145,7 +146,7 @@ void CInvoiceUI::ApplyStavnetOption(int32_t option, bool isAllowed) {
 void CInvoiceUI::ApplyStavnetOptionOfCustomer() {
     switch (Invoice().GetName().GetStavnetSettingsInfo()) {
         case KxEnumerations::kStavnetOfCompany: {
-            const int32_t option = PrefGetPrefHandle()->GetStavnetPaymentInfoGlobal();
+            const int32_t option = SalesPrefs().GetStavnetPaymentInfoGlobal();
             return ApplyStavnetOption(option, option != kPayOnlineOff);
         }
         case KxEnumerations::kStavnetBank:

@@ -1,6 +1,8 @@
 // Where an invoice goes from its window: on paper, by e-mail, and up to the online-billing service.
 
+#include "host/books/postingkernel/sendforms.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/messages.h"
@@ -50,22 +52,22 @@ void CInvoiceUI::OnPrintPackingSlip() {
 
 bool CInvoiceUI::PrintInvoice(bool preview) {
     CheckAvailableCredits();
-    const PrefsTag* prefs = PrefGetPrefHandle();
+    const SalesPrefs prefs;
     const bool isUploaded = !preview && IsBillerDirectPayEnabled() &&
                             CTransMessageDataHelper::NeedToUpload(&Invoice(), false, false);
     if (isUploaded && !ValidateEmptyDoc(true)) return false;
     CFormStyle* style = GetFormStyle();
-    style->SetAutoUpload(isUploaded && prefs->GetKXBSUploadNeverAsk() &&
-                         prefs->GetKXBSUploadBehaviorChoice() == kUploadNow);
+    style->SetAutoUpload(isUploaded && prefs.GetKXBSUploadNeverAsk() &&
+                         prefs.GetKXBSUploadBehaviorChoice() == kUploadNow);
     const bool isPrinted = PrintAs(*style, kPrintInvoice, preview);
     if (isPrinted && isUploaded) UploadPrinted();
     return isPrinted;
 }
 
 void CInvoiceUI::UploadPrinted() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!prefs->GetKXBSUploadNeverAsk() && PostPrintUploadForm().DoModal() != kObjOk) return;
-    const int32_t wanted = prefs->GetKXBSUploadBehaviorChoice();
+    const SalesPrefs prefs;
+    if (!prefs.GetKXBSUploadNeverAsk() && PostPrintUploadForm().DoModal() != kObjOk) return;
+    const int32_t wanted = prefs.GetKXBSUploadBehaviorChoice();
     if (wanted == kUploadNow) new DelayedUploadTransListMsg(ListWith(Invoice(), true).release(), false);
     if (wanted == kUploadLater) ListWith(Invoice(), true)->CreatePendingSynchMsgs();
 }

@@ -3,6 +3,7 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/user.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/baseruntime/inifiles.h"

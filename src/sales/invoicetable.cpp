@@ -1,6 +1,7 @@
 #include "src/sales/invoicetable.h"
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

@@ -9,6 +9,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storebroker/dbmanager.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/base/messageloop.h"
@@ -74,11 +75,11 @@ class CrossActivateStavnetIPMsg : public PaymentStatusMsg {
             return;
         }
         if (m_answer.empty()) return;
-        PrefsTag* prefs = PrefGetPrefHandle();
-        prefs->SetStavnetPaymentInfoGlobal(kPayByBank);
-        prefs->SetIncludeStavnetLinkOnEmailedInvoices(true);
+        SalesPrefs prefs;
+        prefs.SetStavnetPaymentInfoGlobal(kPayByBank);
+        prefs.SetIncludeStavnetLinkOnEmailedInvoices(true);
         StoreCompanyText(kActivated, "true");
-        prefs->SetStavnetEmail(m_answer.c_str());
+        prefs.SetStavnetEmail(m_answer.c_str());
         StoreCompanyText(kRemindersLeft, "1");
     }
 };
@@ -113,7 +114,7 @@ void AskForAccount() {
     const PrefsTag* prefs = PrefGetPrefHandle();
     const int16_t signUp = prefs->GetNuvekStatus();
     const bool isKnown = (signUp >= 1 && signUp <= 3) || CompanyText(kActivated) == "true" ||
-                         prefs->GetStavnetPaymentInfoGlobal() != kPayOnlineOff;
+                         SalesPrefs().GetStavnetPaymentInfoGlobal() != kPayOnlineOff;
     if (isKnown) return;
     PaymentNetworkQuery query = NewQuery(GetPDynPrefs()->GetEmailAddress(), kAccountAddress);
     query.companyFile = Util::EncodeURIComponent(CompanyId().c_str()).c_str();
@@ -121,7 +122,7 @@ void AskForAccount() {
 }
 
 void AskForCompliance() {
-    Util::TString email = PrefGetPrefHandle()->GetStavnetEmail();
+    Util::TString email = SalesPrefs().GetStavnetEmail();
     if (IsSigningUpForPayments()) DBPreferences::GetUserDBPreference("QUOREL_USER_IDENTITY", email);
     if (email.IsEmpty()) email = GetPDynPrefs()->GetEmailAddress();
     Ask<CreditCardComplianceIPMsg>(&XSellSTAVNET::GetSTAVNETCreditCardComplianceStatus,

@@ -7,6 +7,8 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"

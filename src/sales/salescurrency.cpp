@@ -2,6 +2,7 @@
 // beside an amount.
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -3,6 +3,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/arcredits.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/ground/base/window.h"

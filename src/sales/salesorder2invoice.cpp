@@ -2,6 +2,7 @@
 
 #include "host/books/hostservices/approvals.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/templatedesigns/orderinvoicestyles.h"
 #include "host/services/hoursledger/hoursledger.h"

@@ -1,6 +1,7 @@
 #include "src/sales/salesorder2invoiceform.h"
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "src/framework/resultreporting.h"
 

@@ -6,6 +6,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -141,7 +142,7 @@ void InitializeSOWarningType(SOWarningTag* record, int item, int unit, const Dat
 void SetInventorySiteDataOnSOWarning(SOWarningTag* record, int site, int location, const BalType& onHand,
                                      const BalType& onSalesOrders, const BalType& reserved) {
     const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!record || !record->item || !(prefs->GetMultiSite() || prefs->GetWarnPerLocation())) return;
+    if (!record || !record->item || !(prefs->GetMultiSite() || StockPrefs().GetWarnPerLocation())) return;
     record->site = site;
     record->location = location;
     record->siteName = CSite(location ? location : site).GetName();
@@ -161,6 +162,6 @@ void SalesOrderWarnNotEnoughQty(SOWarningTag* record) {
     if (NotEnoughQuantity(*record).Show() != kObjOk && record->site)
         ItemAvailability::ExecuteAvailabilityCommand(record->item, record->unit, record->site, record->date);
     const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!prefs->GetPreventNegativeQOH() && !prefs->GetBlockIfSiteQtyNegative())
+    if (!prefs->GetPreventNegativeQOH() && !StockPrefs().GetBlockIfSiteQtyNegative())
         OneTimeMessage(nullptr, kCanBePrevented, nullptr, nullptr, nullptr);
 }

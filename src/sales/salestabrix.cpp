@@ -8,8 +8,13 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/saleslines.h"
+#include "host/documents/postingmodel/salestaxlines.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -166,7 +171,7 @@ void CSalesTxnUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
     const std::vector<CItem::Member> taxes = tax.GetMembers();
     const bool isPart = std::ranges::find(taxes, element->GetRecNum(), &CItem::Member::item) != taxes.end();
     if (!isPart && !(*element == tax)) return;
-    Sale().RenewSalesTax();
+    SalesTaxLines(Sale()).Renew();
     DrawTaxPercentString();
 }
 

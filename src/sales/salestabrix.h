@@ -12,6 +12,7 @@
 #include "host/documents/postingmodel/salestransaction.h"
 #include "src/styleforms/cstyleform.h"
 
+class CSalesItemTarget;
 class SalesTxnUIReimbAccntChanged;
 
 class CSalesTxnUI : public CStyleUI {

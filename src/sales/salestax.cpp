@@ -4,6 +4,10 @@
 #include "host/books/catalogmodel/taxfilters.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/saleslines.h"
+#include "host/documents/postingmodel/salestaxlines.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formobject.h"
@@ -93,7 +97,8 @@ void CSalesTxnUI::DrawTaxPercentString() {
 
 void CSalesTxnUI::UpdateSalesTaxOnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
     if (!full && before->GetSalesTaxEnabled() == after->GetSalesTaxEnabled()) return;
-    if (PrefGetPrefHandle()->GetSalesTaxEnabled() && Sale().CanRefreshSalesTax()) Sale().RefreshSalesTax();
+    if (PrefGetPrefHandle()->GetSalesTaxEnabled() && SalesTaxLines(Sale()).CanTakeUpLate())
+        SalesTaxLines(Sale()).TakeUpLate();
     SetupTaxFields(true);
     RefreshTableInPlace();
 }
@@ -102,11 +107,11 @@ void CSalesTxnUI::UpdateSalesTaxOnPrefsChanged(bool full, PrefsTag* before, Pref
 
 void CSalesTxnUI::SetAmntInclTaxOnPrefs() {
     if (ACE::ACEAccess::GetFeatureParamAsBool("UTM", "UTM_AllowAmountsIncludeTax") && ShouldShowTax())
-        PrefGetPrefHandle()->SetOnLastSaleTxnAmountsIncludedTax(Sale().GetAmountsIncludeTax());
+        SalesPrefs().SetOnLastSaleTxnAmountsIncludedTax(Sale().GetAmountsIncludeTax());
 }
 void CSalesTxnUI::SetAmntInclTaxOnTxn() {
     const bool isNew = Sale().GetEditState() == kEditNew;
-    if (isNew && CanUseAmountsIncludeTax() && PrefGetPrefHandle()->GetOnLastSaleTxnAmountsIncludedTax())
+    if (isNew && CanUseAmountsIncludeTax() && SalesPrefs().GetOnLastSaleTxnAmountsIncludedTax())
         Sale().SetAmountsIncludeTax(true);
 }
 

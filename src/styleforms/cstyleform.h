@@ -15,7 +15,6 @@
 
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/books/commonkit/advisorsite.h"
-#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/templatewindow.h"
 #include "src/framework/printapproval.h"
 #include "src/framework/transactionform.h"

@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -50,8 +51,8 @@ class LineCheck {
     LineCheck(const TEditTag& edit, const TargType& line, const BalType& quantity)
         : m_edit(edit), m_line(line), m_quantity(SoldUnits(quantity)), m_date(line.GetMasterDate()) {
         const PrefsTag* prefs = PrefGetPrefHandle();
-        m_checksSite = prefs->GetMultiSite() && prefs->GetWarnPerLocation() && line.GetSite().IsValid();
-        m_checksBin = prefs->GetRSB() && prefs->GetQOHWarnPerRSB() && line.GetBin().IsValid();
+        m_checksSite = prefs->GetMultiSite() && StockPrefs().GetWarnPerLocation() && line.GetSite().IsValid();
+        m_checksBin = prefs->GetRSB() && StockPrefs().GetQOHWarnPerRSB() && line.GetBin().IsValid();
         ReadStock();
         ComputeWhatRemains();
     }
@@ -76,7 +77,7 @@ class LineCheck {
                                                 m_stockThere.onOrders, m_stockThere.reserved);
             }
             SalesOrderWarnNotEnoughQty(&warning);
-        } else if (prefs->GetWarnButNotBlockZeroQOH()) {
+        } else if (StockPrefs().GetWarnButNotBlockZeroQOH()) {
             WarnNotEnoughOnHand(m_line.GetItem());
         }
     }
@@ -124,7 +125,7 @@ class LineCheck {
         if (HasPlace())
             m_remainingThere = ItemQtyOnOtherLines(m_stockThere.onHand, m_checksSite) + m_quantity;
         constexpr int32_t kCountsWhatIsPromised = 1;
-        if (prefs->GetWarnSalesQty() != kCountsWhatIsPromised) return;
+        if (StockPrefs().GetWarnSalesQty() != kCountsWhatIsPromised) return;
         if (prefs->GetAvailIsOnHandMinusOnSO()) {
             m_remaining = m_remaining - m_stock.onOrders;
             if (m_checksSite) m_remainingThere = m_remainingThere - m_stockThere.onOrders;
@@ -176,7 +177,7 @@ WithoutStockWarnings::~WithoutStockWarnings() {
 unsigned char InvoiceCheckInventory(TEditTag* edit, int line, BalType quantity) {
     TargType* stored = edit->t->GetTarget(line);
     if (!stored) return 0;
-    if (!stored->GetItem().IsInventoryOrAssembly() || !PrefGetPrefHandle()->GetWarnZeroQOH() || g_silent > 0)
+    if (!stored->GetItem().IsInventoryOrAssembly() || !StockPrefs().GetWarnZeroQOH() || g_silent > 0)
         return 1;
     const LineCheck check(*edit, *stored, quantity);
     if (stored->GetWarnedQtyLT0()) {

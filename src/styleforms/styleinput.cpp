@@ -2,6 +2,7 @@
 
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/applydesign.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/commandshell/mainframe.h"

@@ -3,7 +3,10 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
+#include "host/books/postingkernel/sendforms.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"

@@ -6,7 +6,9 @@
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -66,7 +68,7 @@ void CStyleUI::PrefillToBeEmailed() {
     const CName customer = GetTransaction()->GetName().GetParentRoot();
     const bool prefersMail = customer.GetPreferredSendMethod() == CName::kSendByMail;
     const bool isMarked = prefersMail && !GetToBeSent() && CanBeEmailed() && *customer.GetEmail() &&
-                          PrefGetPrefHandle()->GetTobeEmailedAutoCheck() &&
+                          SalesPrefs().GetTobeEmailedAutoCheck() &&
                           customer.GetType() != KxEnumerations::kNameVendor && !IsCompanySample() &&
                           ApproveLaunchFeature(kFeature, 0, false).ApproveAll().Succeeded();
     if (isMarked) {

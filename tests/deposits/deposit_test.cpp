@@ -1,10 +1,12 @@
 // What a deposit takes, posts and refuses.
 
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/deposit.h"
 
 #include <filesystem>
 #include <fstream>
 
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/program/desktop/desktop.h"

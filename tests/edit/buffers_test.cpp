@@ -4,7 +4,8 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/target.h"
 #include "src/edit/tedittabletag.h"
 #include "src/edit/transactiontests.h"
 #include "src/edit/txncallback.h"
@@ -91,7 +92,7 @@ TEST_F(Buffers, SalesTaxIsDueAtTheEndOfItsPeriod) {
                  {3, CreateDate(5, 2, 2028)}};
     trans.GetMaster()->SetDate(CreateDate(5, 2, 2028));
     for (const auto& each : cases) {
-        PrefGetPrefHandle()->SetTaxCollected(each.period);
+        SalesPrefs().SetTaxCollected(each.period);
         EXPECT_EQ(DeriveTaxDueDate(&trans), each.due) << each.period;
     }
 }

@@ -2,6 +2,7 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/target.h"
 #include "src/edit/neighbours.h"
 
 #include "host/books/recordaccess/dlpengine.h"

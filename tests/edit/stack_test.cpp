@@ -3,6 +3,7 @@
 // clicks, a tab without a form, and a tab that counts its saves, refuses one or follows the window's size.
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "src/edit/stack.h"
 
 #include "host/books/commonkit/locks.h"

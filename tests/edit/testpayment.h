@@ -4,6 +4,7 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/documents/postingmodel/kinds.h"
 #include "host/screen/confirmprompts/txnconfirm.h"

@@ -1,5 +1,6 @@
 // Picking a name's open transactions from a list that follows the company.
 
+#include "host/documents/postingmodel/target.h"
 #include "src/edit/txlistselectdlg.h"
 
 #include "host/program/apphost/application.h"

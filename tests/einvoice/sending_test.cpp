@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/libraries.h"
@@ -367,16 +368,16 @@ TEST_F(OnlineTest, TheBridgeHearsWhenTheAutomaticLogonIsSwitched) {
     const LibraryEntry spy(
         "ManagedExtensions.dll", "UpdatePaymentsCacheOnPreferenceChange",
         +[](bool isOn) { heard += isOn ? "on " : "off "; });
-    PrefGetPrefHandle()->SetAutoLogonToServices(true);
+    SalesPrefs().SetAutoLogonToServices(true);
     PrefGetPrefHandle()->SetWarnOnEdit(true);
-    PrefGetPrefHandle()->SetAutoLogonToServices(false);
+    SalesPrefs().SetAutoLogonToServices(false);
     EXPECT_EQ(heard, "on off ");
 }
 
 TEST_F(OnlineTest, WithoutASingleAccountTheUserHearsHowItStands) {
     settings.Set("PaymentsAccount=0");
     EXPECT_FALSE(Manager::IsSubscribedToPayments());
-    PrefGetPrefHandle()->SetStavnetEmail("pay@hill.example");
+    SalesPrefs().SetStavnetEmail("pay@hill.example");
     const auto tick = [this](const char* status) {
         PrefGetPrefHandle()->SetpaymentAccountMigrationStatus(status);
         user.Click("Credit Card");

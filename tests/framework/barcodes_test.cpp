@@ -1,6 +1,8 @@
 // Scanned codes: known items, serial and lot numbers, and new items.
 
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/input.h"
 #include "tests/support/billtest.h"
@@ -257,7 +259,7 @@ TEST_F(BarcodeTest, ACodeThatIsRefusedIsTyped) {
     user.Scan("5001");
     user.Answer("Cancel");
     user.Expect("Memo", "5001");
-    PrefGetPrefHandle()->SetUseBarcodes(false);
+    StockPrefs().SetUseBarcodes(false);
     user.Scan("4001");
     user.Expect("Memo", "50014001");
     EXPECT_EQ(Lines(), "");

@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/memorised.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/screen/screenengine/input.h"
 #include "src/edit/menucommands.h"
 #include "tests/support/billtest.h"

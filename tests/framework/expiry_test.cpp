@@ -1,7 +1,9 @@
 // Expiry dates of serial and lot numbers: asked for where they are missing, the same for the same number, and
 // a line for each.
 
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "tests/framework/itemlinestest.h"

@@ -1,6 +1,8 @@
 // What a user hears: why something was refused, who else is at work, what becomes of lines without a class.
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "src/framework/approvals.h"
 #include "src/framework/companygroup.h"

@@ -5,6 +5,8 @@
 #include "host/books/catalogmodel/term.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "tests/framework/eurofirm.h"
 
 namespace {

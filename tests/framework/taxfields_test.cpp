@@ -6,6 +6,8 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "tests/framework/bareform.h"
 
 namespace {
@@ -116,7 +118,7 @@ TEST_F(TaxTest, FieldsFollowTheNumberOfTaxes) {
 
 TEST_F(TaxTest, EditionsAndFormsWithoutTaxHaveNoFields) {
     Configure(2, "CA");
-    PrefGetPrefHandle()->SetShowOnlyTaxTotal(true);
+    SalesPrefs().SetShowOnlyTaxTotal(true);
     Open();
     const CItem gst = Tax("Gst", "5%", KxEnumerations::kItemSalesTax);
     SetTaxes({gst, gst});
@@ -148,7 +150,7 @@ TEST_F(TaxTest, ANewPurchaseBeginsAsTheLastOneWas) {
     form->showsTax = false;
     form->GetTransaction()->SetAmountsIncludeTax(false);
     form->SetAmntInclTaxOnPrefs();
-    EXPECT_TRUE(PrefGetPrefHandle()->GetOnLastPurchTxnAmountsIncludedTax());
+    EXPECT_TRUE(PurchasePrefs().GetOnLastPurchTxnAmountsIncludedTax());
 }
 
 }  // namespace

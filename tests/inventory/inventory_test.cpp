@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/ground/baseruntime/inifiles.h"
 #include "src/inventorytools/numbertexts.h"
@@ -287,10 +288,10 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     user.Cell(4, "New Qty", "4");
     user.Cell(4, "New Value", "44");
     user.Click("Delete Line");  // the rows are the list of items
-    Prefs().SetLatestInvCondenseDate(GetSystemDate());
+    StockPrefs().SetLatestInvCondenseDate(GetSystemDate());
     user.Click("Save & Close");
     Refused("condensed");
-    Prefs().SetLatestInvCondenseDate(DateType32());
+    StockPrefs().SetLatestInvCondenseDate(DateType32());
     Finish();
     EXPECT_EQ(Held(lamp), "4 for 44.00");
 

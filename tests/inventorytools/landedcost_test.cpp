@@ -2,8 +2,12 @@
 
 #include "host/books/settingsstore/landedcost.h"
 
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/screenengine/input.h"
 #include "src/inventorytools/landedcostinfomgr.h"
@@ -21,7 +25,7 @@ struct LandedCost : ToolsTest {
         ToolsTest::SetUp();
         freight = MakeAccnt("Freight", KxEnumerations::kAccntOtherCurrentAsset);
         carrier = MakeVendor("Swift");
-        PrefGetPrefHandle()->SetLandedCost(true);
+        StockPrefs().SetLandedCost(true);
         PrefGetPrefHandle()->SetWarnOnEdit(false);
         CLandedCostLauncher::SetPreferredAccount(freight);
         SetOneTimeMessageAsked(kIsApplied);
@@ -394,7 +398,7 @@ TEST_F(LandedCost, TheMapAddsToAPairAndDropsTheRowsOfABill) {
 }
 
 TEST_F(LandedCost, AForeignBillTakesItAtItsRate) {
-    PrefGetPrefHandle()->SetMarkupCostChange(kChangeAsk);
+    StockPrefs().SetMarkupCostChange(kChangeAsk);
     const uint32_t bill = ForeignGoods(lamp, 1.25f);
     Shipping("25");
     Show(TVIEW_BILL, bill);
@@ -482,7 +486,7 @@ TEST_F(LandedCost, TheTaxOfABillStays) {
 // --- The items follow ---
 
 TEST_F(LandedCost, CostsAndPricesFollowOnceUnlessTheyNeverDo) {
-    PrefGetPrefHandle()->SetMarkupCostChange(kChangeAsk);
+    StockPrefs().SetMarkupCostChange(kChangeAsk);
     Change(lamp, [](CItem& item) { item.SetSalesPrice(Money("30")); });
     Change(cable, &NeverFollowPurchases);
     Shipping("60");

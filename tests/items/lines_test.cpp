@@ -1,6 +1,7 @@
 // Rows of items and expenses: what an item brings to its line, how amounts follow, groups, and what is
 // stored.
 
+#include "host/documents/postingmodel/codes.h"
 #include "tests/support/billtest.h"
 
 TEST_F(BillTest, ABillIsEnteredLineByLineAndOpensAgain) {

@@ -1,7 +1,9 @@
 // Serial and lot numbers: which are on hand and where, when they expire, and who is storing them.
 
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/changelog.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "tests/items/stocktest.h"
 
@@ -100,7 +102,7 @@ TEST_F(NumbersTest, StockMayBeKeptFromFallingBelowZero) {
     PrefGetPrefHandle()->SetPreventNegativeQOH(true);
     EXPECT_EQ(may(*invoice, nullptr, store, "-3"), kOk);
     EXPECT_EQ(may(*invoice, nullptr, store, "-4"), kErrStockShort);  // two are sold on the 9th already
-    PrefGetPrefHandle()->SetBlockIfSiteQtyNegative(true);
+    StockPrefs().SetBlockIfSiteQtyNegative(true);
     EXPECT_EQ(may(*invoice, nullptr, shop, "-1"), kErrStockShort);
     ScriptThread::Step([&] {
         CTransaction* trans = nullptr;

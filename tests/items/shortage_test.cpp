@@ -1,5 +1,8 @@
 // Companies that let no stock fall below zero: which saves are refused, and what the user hears.
 
+#include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/stockshortage.h"
 #include "tests/items/stocktest.h"
 
 struct ShortageTest : StockTest {
@@ -64,7 +67,7 @@ TEST_F(ShortageTest, TheUserHearsWhatASiteHasTooLittleOf) {
     auto inStore = [this](CItemTarget& line) { EXPECT_EQ(line.SetSite(store), kOk); };
     Save(TVIEW_BILL, 2, {{lamp, "3", ""}, {cable, "20", ""}}, inStore);
     UseSites();
-    PrefGetPrefHandle()->SetBlockIfSiteQtyNegative(true);
+    StockPrefs().SetBlockIfSiteQtyNegative(true);
     Open(TVIEW_INVOICE);
     user.Type("Customer:Job", "Miller");
     user.Cell(1, "Item", "Lamp");

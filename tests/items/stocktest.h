@@ -2,6 +2,7 @@
 // Purchases and sales written without a window, and what they leave in stock.
 
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/support/billtest.h"
 

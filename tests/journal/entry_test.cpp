@@ -1,7 +1,10 @@
 // What a journal entry posts, and what it refuses, without a window.
 #include "host/books/catalogmodel/balances.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/postings/testbooks.h"
 #include "tests/support/bookrules.h"

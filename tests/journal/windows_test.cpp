@@ -4,6 +4,8 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/homecurrencyadjustment.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -154,7 +156,7 @@ TEST_F(Accounting, WhoMayOnlyLookPaysNoTax) {
 }
 
 TEST_F(Accounting, WhereTaxIsOwedWhenPaidAnInvoiceCountsWithItsPaidShare) {
-    PrefGetPrefHandle()->SetTaxAppMeth(0);
+    SalesPrefs().SetTaxAppMeth(0);
     const DateType32 lastMonth = SameDayLastMonth(GetSystemDate());
     const BalType before = DueTo("Bay City Tax Office"), beforeThen = DueTo("Bay City Tax Office", lastMonth);
     const CInvoiceUI* form = OpenInvoice();

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/sales2purchaseorderhelper.h"
 #include "host/documents/postingmodel/salesorder2invhelper.h"
 #include "host/documents/templatedesigns/transactioncontent.h"
@@ -244,7 +245,7 @@ TEST_F(InvoicingTest, ThePickListHasWhatIsLeftAndNoPrices) {
 
 TEST_F(InvoicingTest, WhatOtherOrdersHoldIsNotAvailable) {
     PrefGetPrefHandle()->SetAvailIsOnHandMinusOnSO(true);
-    PrefGetPrefHandle()->SetWarnSalesQty(1);
+    StockPrefs().SetWarnSalesQty(1);
     SetOneTimeMessageAsked(2610);
     const BalType onHand = StockOn(Item("Floor Lamp").GetRecNum(), GetSystemDate()).quantity;
     const uint32_t order = Store<CSalesOrder>(kSchool, {{"Floor Lamp", int32_t(onHand.GetDollars()) - 1}});

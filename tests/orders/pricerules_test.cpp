@@ -1,5 +1,6 @@
 // Price rules, and the windows that show them. A desk lamp is 48.00.
 
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "tests/orders/orderstest.h"
 
@@ -12,7 +13,7 @@ struct PriceRulesTest : OrdersTest {
         OrdersTest::SetUp();
         PrefGetPrefHandle()->SetEnhancedPricing(true);
         PrefGetPrefHandle()->SetPriceLevelActive(false);
-        PrefGetPrefHandle()->SetWarnZeroQOH(false);
+        StockPrefs().SetWarnZeroQOH(false);
     }
     void AddRule(const char* name, const std::vector<std::pair<const char*, const char*>>& fields) {
         user.Open("Price Rules");

@@ -1,6 +1,8 @@
 // Sales that are paid on the spot, and credit memos.
 
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/sales/cardsale.h"
 #include "tests/orders/orderstest.h"

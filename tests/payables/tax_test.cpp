@@ -1,6 +1,7 @@
 // Tax on purchases: what is owed to the vendor, what the lines post, and what the agency is owed less.
 
 #include "host/books/postingkernel/salestaxdue.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "tests/purchases/purchasestest.h"
 #include "tests/support/printedtext.h"
@@ -52,9 +53,9 @@ TEST_F(TaxedPurchases, TheTaxIsOwedToTheVendorAndLessToTheAgency) {
     user.Expect("Amount due", "374.00");
     const uint32_t bill = Save();
     EXPECT_EQ(Balances(), "Stock 200.00, Accounts Payable -374.00, Sales Tax Payable 24.00, Rent 150.00");
-    PrefGetPrefHandle()->SetTaxAppMeth(kWhenInvoiced);
+    SalesPrefs().SetTaxAppMeth(kWhenInvoiced);
     EXPECT_EQ(Due(), "-24.00");
-    PrefGetPrefHandle()->SetTaxAppMeth(kWhenPaid);
+    SalesPrefs().SetTaxAppMeth(kWhenPaid);
     EXPECT_EQ(Due(), "");
     user.Click("Print");
     EXPECT_THAT(PrintedPages(PdfOutput::GetLastFile()).at(1),

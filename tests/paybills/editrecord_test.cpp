@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/containers.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "src/edit/tedit.h"
 #include "src/framework/module.h"

@@ -5,6 +5,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 

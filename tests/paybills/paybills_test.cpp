@@ -1,7 +1,9 @@
-#include "host/books/postingkernel/mastertype.h"
 #include "src/paybills/paybills.h"
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/screenengine/input.h"
@@ -65,11 +67,11 @@ TEST_F(PayBills, ACreditAlonePaysABillWithoutACheckAndTooMuchBecomesACredit) {
 }
 
 TEST_F(PayBills, PreferencesTakeDiscountsAndCreditsByThemselves) {
-    PrefsTag* prefs = PrefGetPrefHandle();
-    prefs->SetAutoDiscInPayBills(true);
-    prefs->SetDefaultPurchDiscountAccnt(AccountNamed("Discounts"));
-    prefs->SetAutoCreditsInPayBills(true);
-    prefs->SetBillCheckToPrint(true);
+    PurchasePrefs prefs;
+    prefs.SetAutoDiscInPayBills(true);
+    prefs.SetDefaultPurchDiscountAccnt(AccountNamed("Discounts"));
+    prefs.SetAutoCreditsInPayBills(true);
+    prefs.SetBillCheckToPrint(true);
     Begin();
     Tick("A1");
     user.ExpectCell(RowOf("A1"), "Amt. To Pay", "930.00");

@@ -1,6 +1,7 @@
 // The Pay Bills window beside the run: its menus, what it opens with, and what others do to its rows.
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
@@ -71,7 +72,7 @@ TEST_F(PayBillsWindow, ACommandOpensItOnTheBillsThatItNamesAndAnotherLeavesItSo)
 }
 
 TEST_F(PayBillsWindow, AllDiscountsAreClearedAtOnce) {
-    PrefGetPrefHandle()->SetAutoDiscInPayBills(true);
+    PurchasePrefs().SetAutoDiscInPayBills(true);
     Begin();
     Tick("A1");
     Tick("A2");
@@ -123,7 +124,7 @@ TEST_F(PayBillsWindow, ItPaysAndStaysOpenForMore) {
 }
 
 TEST_F(PayBillsWindow, ADiscountWithoutAnAccountIsAskedForBeforeTheRun) {
-    PrefGetPrefHandle()->SetAutoDiscInPayBills(true);
+    PurchasePrefs().SetAutoDiscInPayBills(true);
     Begin();
     Tick("A1");
     user.Click("Pay Selected Bills");
@@ -192,7 +193,7 @@ TEST_F(PayBillsWindow, EachColumnSortsTheBills) {
 }
 
 TEST_F(PayBillsWindow, ACreditOfTheSameAmountBelongsToTheBillAndClearingGivesItBack) {
-    PrefGetPrefHandle()->SetAutoCreditsInPayBills(true);
+    PurchasePrefs().SetAutoCreditsInPayBills(true);
     Enter("Cedar", "-200", "C2");
     Enter("Cedar", "-90", "C3");
     Begin();

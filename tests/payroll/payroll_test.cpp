@@ -3,6 +3,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/payrolldue.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -56,7 +58,7 @@ struct Payroll : PayrollTest {
 TEST_F(Payroll, TheMenuComesAndGoesWithThePreference) {
     const auto hasMenu = [] { return std::ranges::count(GetMenuBar(), "Pa&yroll", &HostMenu::title) == 1; };
     EXPECT_TRUE(hasMenu());
-    ScriptThread::Step([] { PrefGetPrefHandle()->SetPayrollEnabled(false); });
+    ScriptThread::Step([] { BankingPrefs().SetPayrollEnabled(false); });
     EXPECT_FALSE(hasMenu());
     user.Open("paycheck");
     Refused("has no payroll");

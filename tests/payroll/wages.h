@@ -1,7 +1,7 @@
 #pragma once
 // Payroll items, paychecks and purchase requests, entered without a window.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/documents/postingmodel/paycheck.h"
 #include "tests/paybills/owing.h"
@@ -23,7 +23,7 @@ inline CCPayItem PayItemNamed(const char* name, PayItemKind kind = PayItemKind::
 }
 
 inline void SetUpPayroll() {
-    PrefGetPrefHandle()->SetPayrollEnabled(true);
+    BankingPrefs().SetPayrollEnabled(true);
     AccountNamed("Checking", KxEnumerations::kAccntBank);
     PayItemNamed("Salary");
     PayItemNamed("Pension", PayItemKind::kDeduction, "Trust");

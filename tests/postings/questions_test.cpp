@@ -1,5 +1,6 @@
 // What a transaction asks its user, and what becomes of the answer.
 #include "host/books/hostservices/permissions.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/transfer.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/user.h"

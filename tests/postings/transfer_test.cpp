@@ -1,4 +1,6 @@
 // Money moves between two accounts through the transaction object, as its window uses it.
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/transfer.h"
 
 #include "host/books/catalogmodel/classrecord.h"

@@ -4,7 +4,9 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/checkprefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/postingmodel/directdeposit.h"
@@ -218,7 +220,7 @@ TEST_F(Printing, ABillPaymentPrintsFromItsWindowAndACardPaymentGetsAStub) {
     ScriptThread::Step([] {
         Owe("Ash", "100", "A1");
         AccountNamed("Card", KxEnumerations::kAccntCreditCard);
-        PrefGetPrefHandle()->SetBillCheckToPrint(true);
+        PurchasePrefs().SetBillCheckToPrint(true);
         PrefGetPrefHandle()->SetSaveTransBeforePrint(true);
     });
     for (const auto& [method, amount] : {std::pair("Check", "60"), std::pair("Credit Card", "40")}) {
@@ -296,7 +298,7 @@ TEST_F(Printing, ACreditStandsOnlyWithTheFirstPaymentOfItsBillThatIsPrinted) {
         const auto line = [](uint32_t master) { return TargType(master, kFeatureLookOnly).GetRecNum(); };
         EXPECT_TRUE(StoreAppliedAmounts({{line(Owe("Ash", "-50", "C1")), line(Owe("Ash", "1000", "A1")),
                                           String2Bal("50"), kLinkVendorCredit}}));
-        PrefGetPrefHandle()->SetBillCheckToPrint(true);
+        PurchasePrefs().SetBillCheckToPrint(true);
     });
     for (const char* amount : {"600", "350"}) {
         user.Open("paybills");
@@ -409,7 +411,7 @@ TEST_F(Printing, ACheckAndItsVoucherAreInTheCurrencyOfTheBankAccount) {
         bank.SetType(KxEnumerations::kAccntBank);
         bank.SetCurrency(euro);
         ASSERT_TRUE(bank.Save());
-        PrefGetPrefHandle()->SetBillCheckToPrint(true);
+        PurchasePrefs().SetBillCheckToPrint(true);
     });
     for (const auto& [bank, amount] : {std::pair("Checking", "120"), std::pair("Giro", "80")}) {
         user.Open("paybills");
@@ -542,7 +544,7 @@ TEST_F(Printing, APaymentWithADiscountAndACreditPrintsFromItsWindowAndPostsNothi
         Owe("Ash", "-50", "C1");
         Owe("Ash", "1000", "A1");
         AccountNamed("Discounts", KxEnumerations::kAccntIncome);
-        PrefGetPrefHandle()->SetBillCheckToPrint(true);
+        PurchasePrefs().SetBillCheckToPrint(true);
     });
     user.Open("paybills");
     user.Cell(1, "Pay", "Yes");

@@ -1,6 +1,7 @@
 // What a purchase at another cost does to the item.
 
 #include "host/books/catalogmodel/vendoritems.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "tests/purchases/purchasestest.h"
 
 namespace {
@@ -8,8 +9,8 @@ namespace {
 struct CostsTest : PurchasesTest {
     void SetUp() override {
         PurchasesTest::SetUp();
-        PrefGetPrefHandle()->SetMarkupCostChange(MarkupHelper::kChangeAsk);
-        PrefGetPrefHandle()->SetMarkupPriceChange(MarkupHelper::kChangeAsk);
+        StockPrefs().SetMarkupCostChange(MarkupHelper::kChangeAsk);
+        StockPrefs().SetMarkupPriceChange(MarkupHelper::kChangeAsk);
         ScriptThread::Step([this] {
             CItem item(lamp.GetRecNum());
             LockReturnInfoType lock;

@@ -1,6 +1,7 @@
 #pragma once
 // Tests of orders and of what bills and checks share, in their real windows.
 
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/check.h"
 #include "tests/payables/payablestest.h"
 
@@ -11,8 +12,8 @@ struct PurchasesTest : PayablesTest {
     }
     static void KeepCostsOfItems() {
         constexpr int32_t kNever = 2;
-        PrefGetPrefHandle()->SetMarkupCostChange(kNever);
-        PrefGetPrefHandle()->SetMarkupPriceChange(kNever);
+        StockPrefs().SetMarkupCostChange(kNever);
+        StockPrefs().SetMarkupPriceChange(kNever);
     }
 
     // 10 lamps at 22.00 and 12 tins of paint at 4.50.

@@ -2,6 +2,7 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/ground/baseruntime/companions.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/linetable.h"

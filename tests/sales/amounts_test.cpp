@@ -1,6 +1,7 @@
 // What an invoice comes to, to the cent. Every figure here was worked out by hand.
 
 #include "host/books/catalogmodel/subtotalfields.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/support/salestest.h"

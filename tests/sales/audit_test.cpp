@@ -6,7 +6,9 @@
 #include <random>
 
 #include "host/books/postingkernel/mastertype.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/creditmemo.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/sale.h"
 

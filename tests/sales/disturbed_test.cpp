@@ -6,6 +6,7 @@
 #include <csignal>
 #include <random>
 
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/templatedesigns/formprinting.h"
 #include "host/screen/screenengine/input.h"
 #include "host/services/mailclientlink/outbox.h"

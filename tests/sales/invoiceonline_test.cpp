@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storebroker/dbmanager.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/files.h"
@@ -114,7 +115,7 @@ TEST_F(InvoiceOnlineTest, TheChoiceCanHoldForTheNewInvoicesOfACustomer) {
     EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 1);
 
     // What all others do is no longer his.
-    PrefGetPrefHandle()->SetStavnetPaymentInfoGlobal(1);
+    SalesPrefs().SetStavnetPaymentInfoGlobal(1);
     choose("Do not allow online payment");
     user.Type("Customer:Job", kCooper);
     EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 1);
@@ -199,7 +200,7 @@ TEST_F(InvoiceOnlineTest, CardsNeedTheCompanysConsent) {
     user.Click("14310");
     user.Click("Agree and Continue");
     EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 3);
-    EXPECT_EQ(PrefGetPrefHandle()->GetStavnetPaymentInfoGlobal(), 3);  // the scope that stands there at first
+    EXPECT_EQ(SalesPrefs().GetStavnetPaymentInfoGlobal(), 3);  // the scope that stands there at first
 }
 
 TEST_F(InvoiceOnlineTest, CardsAreWithheldWhereTheNetworkSaysSo) {
@@ -227,8 +228,8 @@ TEST_F(InvoiceOnlineTest, TheNetworkIsAskedOnceADayAndAnswersOnlyTheCompanyThatA
         QueryPaymentStatus();
     });
     WaitFor([] { return CompanyText("STAVNETCROSSACTIVATE") == "true"; });
-    EXPECT_EQ(PrefGetPrefHandle()->GetStavnetPaymentInfoGlobal(), 1);
-    EXPECT_EQ(PrefGetPrefHandle()->GetStavnetEmail(), "shop@example.com");
+    EXPECT_EQ(SalesPrefs().GetStavnetPaymentInfoGlobal(), 1);
+    EXPECT_EQ(SalesPrefs().GetStavnetEmail(), "shop@example.com");
 
     // Meanwhile another company is open.
     ScriptThread::Step([this] { MakeSampleCompany(PathOf("other.brn").c_str()); });

@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/catalogmodel/unit.h"
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/screenengine/input.h"

@@ -3,6 +3,7 @@
 
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/creditmemo.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/templatedesigns/formprinting.h"
 #include "host/screen/commandshell/onetimemessages.h"

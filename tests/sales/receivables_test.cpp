@@ -1,6 +1,9 @@
 // Invoices and credit memos without their windows: what the customer brings, what is due and what pays it.
 
+#include "host/books/postingkernel/sendforms.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/creditmemo.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "tests/support/sale.h"
 
 namespace {

@@ -4,6 +4,8 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/services/addonfunctions/formbyhand.h"
@@ -86,7 +88,7 @@ struct SendingTest : SalesTest {
 TEST_F(SendingTest, WhatCannotBeWrittenIsNotSent) {
     const uint32_t invoice = FindInvoice("1104");
     Write(PathOf("no folder"), "a file");
-    PrefGetPrefHandle()->SetOutBoxFolder("no folder");
+    SalesPrefs().SetOutBoxFolder("no folder");
     ScriptThread::Step([&] {
         const StoredTransaction transaction = LoadTransaction(invoice);
         const std::unique_ptr<CMailMessage> mail(CMailMessage::Create(transaction.get()));
@@ -95,7 +97,7 @@ TEST_F(SendingTest, WhatCannotBeWrittenIsNotSent) {
         EXPECT_EQ(fax->Send(), kErrFailure);
         EXPECT_EQ(SentType(invoice), kNeverSent);
 
-        PrefGetPrefHandle()->SetOutBoxFolder("elsewhere");
+        SalesPrefs().SetOutBoxFolder("elsewhere");
         mail->SetTOAddress("a@b.example\nBcc: x@y.example");
         EXPECT_EQ(mail->Send(), kErrNoMailAddress);
         EXPECT_EQ(SentType(invoice), kNeverSent);
@@ -250,7 +252,7 @@ TEST_F(SendingTest, TheBatchOfBillPaymentsLeavesWaitingInvoicesAlone) {
 }
 
 TEST_F(SendingTest, ANewFormIsMarkedAsItsCustomerPrefers) {
-    PrefGetPrefHandle()->SetTobeEmailedAutoCheck(true);
+    SalesPrefs().SetTobeEmailedAutoCheck(true);
     OpenInvoice();
     user.Type("Customer:Job", "Cooper Interiors");
     user.Expect("To be e-mailed", "No");  // samples are sent to nobody
@@ -342,7 +344,7 @@ TEST_F(SendingTest, RemindersGoOutTogetherOrNotAtAll) {
     EXPECT_EQ(OutBoxNames().size(), 3u);
 
     Write(PathOf("no folder"), "a file");
-    PrefGetPrefHandle()->SetOutBoxFolder("no folder");
+    SalesPrefs().SetOutBoxFolder("no folder");
     ScriptThread::Step([&] { ExecuteCommand(command.c_str()); });
     user.ExpectMessage("These messages were not sent.");
     user.Answer("OK");

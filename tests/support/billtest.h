@@ -16,6 +16,7 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/ground/base/window.h"
 #include "host/program/apphost/application.h"
@@ -74,8 +75,8 @@ struct BillTest : BooksTest {
         BooksTest::SetUp();
         MakeRecords();
         PrefGetPrefHandle()->SetInventory(true);
-        PrefGetPrefHandle()->SetWarnZeroQOH(false);
-        PrefGetPrefHandle()->SetMarkupCostChange(MarkupHelper::kChangeNever);
+        StockPrefs().SetWarnZeroQOH(false);
+        StockPrefs().SetMarkupCostChange(MarkupHelper::kChangeNever);
         constexpr int32_t kTipAboutLinesWithoutJob = 2250, kTipAboutDefaultAccount = 2152;
         for (int32_t tip : {kTipAboutLinesWithoutJob, kTipAboutDefaultAccount}) SetOneTimeMessageAsked(tip);
         SetOneTimeMessageAsked(kTipAboutEstimates);

@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/text.h"
 #include "tests/support/bookrules.h"
 
@@ -182,7 +183,7 @@ std::string TimePaidTwice() {
 // Where tax is owed only when the customer pays, the list leaves out what is unpaid.
 std::string WrongSalesTax() {
     constexpr int32_t kOwedWhenInvoiced = 1, kFarAhead = 20000;
-    if (PrefGetPrefHandle()->GetTaxAppMeth() != kOwedWhenInvoiced) return "";
+    if (SalesPrefs().GetTaxAppMeth() != kOwedWhenInvoiced) return "";
     int64_t due = 0;
     for (const SalesTaxDue& row : GetSalesTaxDue(DateAdd(GetSystemDate(), kFarAhead)))
         due += row.due.Figure();

@@ -11,6 +11,9 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/landedcost.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "tests/payroll/wages.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/salestest.h"
@@ -75,15 +78,15 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
         prefs.SetSalesOrderEnableFlag(true);
         prefs.SetSOPOLink(true);
         prefs.SetTakePrepayments(true);
-        prefs.SetLandedCost(true);
+        StockPrefs().SetLandedCost(true);
         CLandedCostLauncher::SetPreferredAccount(CAccnt(GetAccntListPtr()->FindByName("Freight In")));
         prefs.SetEnhancedInventoryReceiving(seed & 1);
         prefs.SetMultiSite(seed & 2);
         prefs.SetRSB(seed & 2);
         prefs.SetUseUndepositedFundsAsDefault(seed & 4);
-        prefs.SetAutoApply(seed & 8);
+        SalesPrefs().SetAutoApply(seed & 8);
         prefs.SetSerialNumberNoDuplicates(seed & 1);
-        prefs.SetAutoCreditsInPayBills(seed & 8);
+        PurchasePrefs().SetAutoCreditsInPayBills(seed & 8);
     }
 
     void Work(Clerk& clerk, int count) {

@@ -1,7 +1,7 @@
 #include "host/books/catalogmodel/markup.h"
 
 #include "host/books/catalogmodel/item.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 
 namespace MarkupHelper {
 
@@ -30,10 +30,10 @@ MarkupAction MarkupAction::FromNumber(int32_t action) {
 }
 
 MarkupAction MarkupAction::WithPreferences() const {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    return {price == kChangeOfCompany ? prefs->GetMarkupPriceChange() : price,
-            cost == kChangeOfCompany ? prefs->GetMarkupCostChange() : cost,
-            type == kMarkupOfCompany ? prefs->GetMarkupDefinition() : type};
+    const StockPrefs prefs;
+    return {price == kChangeOfCompany ? prefs.GetMarkupPriceChange() : price,
+            cost == kChangeOfCompany ? prefs.GetMarkupCostChange() : cost,
+            type == kMarkupOfCompany ? prefs.GetMarkupDefinition() : type};
 }
 
 BalType PercentOver(const BalType& cost, const BalType& price) {
@@ -41,8 +41,8 @@ BalType PercentOver(const BalType& cost, const BalType& price) {
     return PercentOf(PlainFigure(price) - PlainFigure(cost), cost);
 }
 
-// From the old cost and price themselves: a markup of a third has no exact percentage. A percentage of nothing
-// makes no price.
+// From the old cost and price themselves: a markup of a third has no exact percentage. A percentage of
+// nothing makes no price.
 void MarkupCalc::Set_MarkupCalc_ItemCost(BalType cost) {
     const bool makesPrice = m_type == kMarkupAmount || IsNonZero(cost);
     if (IsPrice(m_price) && IsPrice(cost) && IsNonZero(m_cost) && makesPrice) {

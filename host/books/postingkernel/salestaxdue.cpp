@@ -9,7 +9,7 @@
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistiter.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 
 using namespace KxEnumerations;
 
@@ -94,6 +94,6 @@ std::vector<SalesTaxDue> GetSalesTaxDue(DateType32 through) {
     const ReadSnapshot snapshot;
     Sums sums;
     AddAllLines(sums, payable, through);
-    if (PrefGetPrefHandle()->GetTaxAppMeth() == kOwedWhenPaid) TakeOffUnpaidShares(sums, payable, through);
+    if (SalesPrefs().GetTaxAppMeth() == kOwedWhenPaid) TakeOffUnpaidShares(sums, payable, through);
     return sums.GetDue();
 }

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/baseruntime/ops.h"
 
@@ -12,7 +13,7 @@ constexpr char kAccount[] = "LANDED_COST_PREFERRED_ACCOUNT";
 }  // namespace
 
 bool CLandedCostLauncher::IsLandedCostFeatureEnabled() {
-    return PrefGetPrefHandle() && PrefGetPrefHandle()->GetLandedCost();
+    return PrefGetPrefHandle() && StockPrefs().GetLandedCost();
 }
 
 CAccnt CLandedCostLauncher::GetPreferredAccount() {

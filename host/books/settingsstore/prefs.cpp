@@ -22,6 +22,18 @@
 #define PREF(type, name, ...) DEFINE_PREF(PrefsTag, type, name)
 COMPANY_PREFERENCES(PREF)
 #undef PREF
+#define PREF(type, name, ...) DEFINE_PREF(BankingPrefs, type, name)
+BANKING_PREFERENCES(PREF)
+#undef PREF
+#define PREF(type, name, ...) DEFINE_PREF(PurchasePrefs, type, name)
+PURCHASE_PREFERENCES(PREF)
+#undef PREF
+#define PREF(type, name, ...) DEFINE_PREF(SalesPrefs, type, name)
+SALES_PREFERENCES(PREF)
+#undef PREF
+#define PREF(type, name, ...) DEFINE_PREF(StockPrefs, type, name)
+STOCK_PREFERENCES(PREF)
+#undef PREF
 #define PREF(type, name, ...) DEFINE_PREF(CDynamicPrefs, type, name)
 REMEMBERED_PREFERENCES(PREF)
 #undef PREF
@@ -59,7 +71,7 @@ bool IsSame(const Util::TString& a, const Util::TString& b) {
 }
 
 #define PREF(type, name, ...) {#name, Util::TString(__VA_ARGS__)},
-const Table kCompany = {"preferences", {COMPANY_PREFERENCES(PREF)}};
+const Table kCompany = {"preferences", {ALL_PREFERENCES(PREF)}};
 const Table kRemembered = {"remembered", {REMEMBERED_PREFERENCES(PREF)}};
 #undef PREF
 
@@ -122,6 +134,14 @@ void PrefsTag::Store(int32_t preference, const Util::TString& value) {
     } else if (kCompany.Store(preference, value)) {
         Open().Change(std::move(values));
     }
+}
+
+PrefFamily::PrefFamily() : m_prefs(*PrefGetPrefHandle()) {}
+const Util::TString& PrefFamily::Read(int32_t preference) const {
+    return m_prefs.Read(preference);
+}
+void PrefFamily::Store(int32_t preference, const Util::TString& value) {
+    m_prefs.Store(preference, value);
 }
 
 void CDynamicPrefs::Store(int32_t preference, const Util::TString& value) {

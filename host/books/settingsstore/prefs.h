@@ -1,7 +1,7 @@
 #pragma once
 // The preferences of the open company. Ask for one where it is needed and keep none: it may change at any
 // time, here or in another program. A change is stored at once, then CNotifyDataPrefsChanged tells the values
-// before and after. Which ones there are stands in preftable.h.
+// before and after. Which ones there are stands in preftable.h and in the families (preffamily.h).
 //
 //   if (PrefGetPrefHandle()->GetUseClasses()) …
 
@@ -85,6 +85,8 @@ class PrefsTag {
 
   private:
     friend struct OpenPreferences;
+    friend class PrefFamily;
+    const Util::TString& Read(int32_t preference) const { return m_values[size_t(preference)]; }
     void Store(int32_t preference, const Util::TString& value);
 
     std::vector<Util::TString> m_values;

@@ -6,11 +6,22 @@
 #include <type_traits>
 
 #include "host/books/commonkit/datetype.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
+
+#define ALL_PREFERENCES(PREF)  \
+    COMPANY_PREFERENCES(PREF)  \
+    BANKING_PREFERENCES(PREF)  \
+    PURCHASE_PREFERENCES(PREF) \
+    SALES_PREFERENCES(PREF)    \
+    STOCK_PREFERENCES(PREF)
 
 #define PREF(type, name, ...) kPref##name,
-enum CompanyPref : int32_t { COMPANY_PREFERENCES(PREF) };
+enum CompanyPref : int32_t { ALL_PREFERENCES(PREF) };
 enum RememberedPref : int32_t { REMEMBERED_PREFERENCES(PREF) };
 #undef PREF
 
@@ -40,10 +51,10 @@ T FromPrefText(const Util::TString& text) {
     }
 }
 
-#define DEFINE_PREF(owner, type, name)                            \
-    type owner::Get##name() const {                               \
-        return FromPrefText<type>(m_values[size_t(kPref##name)]); \
-    }                                                             \
-    void owner::Set##name(const type& value) {                    \
-        Store(kPref##name, ToPrefText(value));                    \
+#define DEFINE_PREF(owner, type, name)                \
+    type owner::Get##name() const {                   \
+        return FromPrefText<type>(Read(kPref##name)); \
+    }                                                 \
+    void owner::Set##name(const type& value) {        \
+        Store(kPref##name, ToPrefText(value));        \
     }

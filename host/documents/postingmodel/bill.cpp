@@ -2,7 +2,9 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/formslibrary.h"
 
 using namespace KxEnumerations;

@@ -11,9 +11,13 @@
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/refusal.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;

@@ -7,6 +7,8 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/salestransaction.h"
 
+class CSalesItemTarget;
+
 constexpr HRESULT kErrNoMarkupAccount = HRESULT(0x8004109C), kErrMarkupAccountType = HRESULT(0x8004109D),
                   kErrCostTaken = HRESULT(0x80041FA5);
 

@@ -3,9 +3,12 @@
 #include "host/books/datapostings/landedcostmap.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/documents/postingmodel/purchaselines.h"
 
 namespace Map = DMInventoryLandedcostMap;
 

@@ -5,8 +5,12 @@
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/storedfields.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/memory.h"
 
 using namespace KxEnumerations;
@@ -39,7 +43,7 @@ LinkTypeType LinkTypeOf(TViewType view) {
 // --- Header ---
 
 void CBillPmtCheck::SetDefaults() {
-    Source().SetToBePrinted(GetSourceType() == kAccntBank && PrefGetPrefHandle()->GetBillCheckToPrint());
+    Source().SetToBePrinted(GetSourceType() == kAccntBank && PurchasePrefs().GetBillCheckToPrint());
 }
 
 HRESULT CBillPmtCheck::SetName(const CName& vendor, CBFunctor0 except) {

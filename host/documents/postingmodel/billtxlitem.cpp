@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "host/documents/postingmodel/billpayment.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/earlypayment.h"
+#include "host/documents/postingmodel/target.h"
 
 HRESULT CBillTxlItem::Lock(LockReturnInfoType* info) {
     const HRESULT result = m_owner ? OpenBillsTxlItem::Lock(info) : kErrNotEditable;

@@ -5,7 +5,9 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/documents/postingmodel/transaction.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transactionwork.h"
 
 namespace {
 
@@ -39,8 +41,9 @@ Util::TString MaskedNumber(const Util::TString& digits) {
 }
 
 CARCreditCardPmtData* CTransaction::GetCardData() const {
-    if (!m_cardData) m_cardData = std::make_shared<CARCreditCardPmtData>(const_cast<CTransaction*>(this));
-    return m_cardData.get();
+    if (!m_work->cardData)
+        m_work->cardData = std::make_unique<CARCreditCardPmtData>(const_cast<CTransaction*>(this));
+    return m_work->cardData.get();
 }
 const char* CTransaction::GetECheckText() const {
     return GetCardData()->GetECheckText();

@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/cashsale.h"
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 
 using namespace KxEnumerations;

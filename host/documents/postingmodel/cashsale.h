@@ -5,6 +5,8 @@
 #include "host/documents/postingmodel/kinds.h"
 #include "host/documents/postingmodel/salestransaction.h"
 
+class CSalesItemTarget;
+
 constexpr HRESULT kErrNoAccountForMoney = HRESULT(0x80041FA0);
 
 using CCashSaleItemTarget = CSalesItemTarget;

@@ -1,6 +1,9 @@
 #include "host/documents/postingmodel/creditmemo.h"
 
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/target.h"
 
 namespace {
 

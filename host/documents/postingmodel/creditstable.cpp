@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionview.h"
 
 void CreditsTableTag::InitCreditItem(const TargType& line) {
     recNum = line.GetRecNum();

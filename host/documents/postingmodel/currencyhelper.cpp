@@ -4,6 +4,9 @@
 
 #include "host/books/catalogmodel/pricelevel.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 
 const CCurrency& CCurrencyHelper::GetCurrency() const {

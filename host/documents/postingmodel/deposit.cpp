@@ -7,10 +7,13 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/target.h"
 
 using namespace KxEnumerations;
 

@@ -5,6 +5,7 @@
 // they were received.
 
 #include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/target.h"
 
 struct TCritType;
 

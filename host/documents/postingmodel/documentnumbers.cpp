@@ -7,9 +7,12 @@
 
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/checknumbers.h"
-#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -104,7 +107,7 @@ HRESULT CTransaction::GetDefaultDocNum(char (&number)[21]) const {
     } else {
         CAccnt(GetAccount().GetRecNum()).GetLastHandDoc(number);  // as it is now, not when it was chosen
     }
-    GoToNextFree(number, [this](const char* next) { return IsNumberUsed(next); });
+    GoToNextFree(number, [this](const char* next) { return m_work->IsNumberUsed(next); });
     return kOk;
 }
 
@@ -115,39 +118,41 @@ void CTransaction::AssignNextDocNum() {
     m_edit->bits.word1 |= TEditBits::kAutomaticNumber;
 }
 
-void CTransaction::KeepNumberFrom(const char* next) {
-    const bool isReplaced = HasDigit(GetDocNum()),
-               isAutomatic = !GetRecNum() && (m_edit->bits.word1 & TEditBits::kAutomaticNumber);
+void CTransaction::Work::KeepNumberFrom(const char* next) {
+    const bool isReplaced = HasDigit(txn.GetDocNum()),
+               isAutomatic = !txn.GetRecNum() && (edit->bits.word1 & TEditBits::kAutomaticNumber);
     if (!isReplaced && !HasDigit(next)) return;
-    m_ownNumber = isReplaced && !isAutomatic && !HasDigit(next) ? GetDocNum() : "";
-    m_accountOfNumber = GetAccount();
+    ownNumber = isReplaced && !isAutomatic && !HasDigit(next) ? txn.GetDocNum() : "";
+    accountOfNumber = txn.GetAccount();
 }
 
 void CTransaction::NumberAgain() {
-    const std::string own = GetAccount() == m_accountOfNumber ? m_ownNumber : "";
+    const std::string own = GetAccount() == m_work->accountOfNumber ? m_work->ownNumber : "";
     own.empty() ? AssignNextDocNum() : void(SetDocNum(own.c_str()));
 }
 
-bool CTransaction::IsNumberUsed(const char* number) const {
-    const int32_t account = NumbersByKind() ? 0 : GetAccount().GetRecNum();
-    const int32_t payee = HasNumberOfPayee() ? GetName().GetRecNum() : 0;
-    if (HasNumberOfPayee() && !payee) return false;
-    return IsUsed(number, GetTViewType(), GetRecNum(), account, payee);
+bool CTransaction::Work::IsNumberUsed(const char* number) const {
+    const int32_t account = txn.NumbersByKind() ? 0 : txn.GetAccount().GetRecNum();
+    const int32_t payee = txn.HasNumberOfPayee() ? txn.GetName().GetRecNum() : 0;
+    if (txn.HasNumberOfPayee() && !payee) return false;
+    return IsUsed(number, txn.GetTViewType(), txn.GetRecNum(), account, payee);
 }
 
 HRESULT CTransaction::ValidateDocNum() const {
-    return IsNumberUsed(GetDocNum()) ? kErrNumberUsed : kOk;
+    return m_work->IsNumberUsed(GetDocNum()) ? kErrNumberUsed : kOk;
 }
 
 // With the save: the next one goes on from this number. Numbers of a printer have a sequence of their own.
-void CTransaction::StoreNumberSequence() {
-    const char *number = GetDocNum(), *before = m_edit->oldT->GetTarget(0)->GetDocument();
-    const bool isNew = GetEditState() == kEditNew, isUsedNow = isNew || std::strcmp(number, before) != 0;
-    if (!HasDigit(number) || !isUsedNow || HasNumberOfPayee()) return;
-    if (NumbersByKind()) {
-        Sql("INSERT OR REPLACE INTO kind_number(view, last) VALUES(?, ?)").With(GetTViewType(), number).Run();
-    } else if (!GetToPrintFlag() && GetAccount().IsValid()) {
-        CAccnt account(GetAccount().GetRecNum());
+void CTransaction::Work::StoreNumberSequence() {
+    const char *number = txn.GetDocNum(), *before = edit->oldT->GetTarget(0)->GetDocument();
+    const bool isNew = txn.GetEditState() == kEditNew, isUsedNow = isNew || std::strcmp(number, before) != 0;
+    if (!HasDigit(number) || !isUsedNow || txn.HasNumberOfPayee()) return;
+    if (txn.NumbersByKind()) {
+        Sql("INSERT OR REPLACE INTO kind_number(view, last) VALUES(?, ?)")
+            .With(txn.GetTViewType(), number)
+            .Run();
+    } else if (!txn.GetToPrintFlag() && txn.GetAccount().IsValid()) {
+        CAccnt account(txn.GetAccount().GetRecNum());
         char printed[21], written[21];
         account.GetLastPrintDoc(printed);
         account.GetLastHandDoc(written);

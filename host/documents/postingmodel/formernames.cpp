@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/formernames.h"
 
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/transaction.h"
 
 void FormerNames::Keep(const CTransaction& transaction) {

@@ -3,7 +3,11 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/bankingprefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/target.h"
 
 using namespace KxEnumerations;
 
@@ -99,11 +103,11 @@ CTarget* CGeneralJournal::NewTarget(TargType* line, LineGroup) {
 }
 
 void CGeneralJournal::SetDefaults() {
-    Source().SetAccnt(PrefGetPrefHandle()->GetGenJrnlAccnt());  // not that of the entry before
+    Source().SetAccnt(BankingPrefs().GetGenJrnlAccnt());  // not that of the entry before
 }
 
 bool CGeneralJournal::TakesAutoNumber() const {
-    return PrefGetPrefHandle()->GetAutoNumberGJE();
+    return BankingPrefs().GetAutoNumberGJE();
 }
 
 int32_t CGeneralJournal::GetHiddenCount() const {

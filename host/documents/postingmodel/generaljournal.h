@@ -13,6 +13,7 @@
 // currency unless IsHomeCurrencyJE is on. The cent that rounding leaves goes on a hidden last line.
 
 #include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/target.h"
 
 constexpr HRESULT kErrJournalNoCustomer = HRESULT(0x80043520), kErrJournalNoVendor = HRESULT(0x80043521),
                   kErrJournalNoAgency = HRESULT(0x80043522), kErrJournalNonPosting = HRESULT(0x80043523),

@@ -7,6 +7,7 @@
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/confirmprompts/txnconfirm.h"

@@ -4,6 +4,7 @@
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
 
 using namespace KxEnumerations;
 

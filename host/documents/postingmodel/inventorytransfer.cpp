@@ -2,9 +2,12 @@
 
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/documents/postingmodel/transactionstock.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 

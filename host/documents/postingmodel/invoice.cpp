@@ -4,7 +4,10 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/orderlines.h"
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 

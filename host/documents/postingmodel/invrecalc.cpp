@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/documents/postingmodel/nonpostingsales.h"

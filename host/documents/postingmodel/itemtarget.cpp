@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/transaction.h"
 
 // --- The item ---

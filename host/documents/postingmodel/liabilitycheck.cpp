@@ -2,6 +2,9 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/target.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 // whose amounts stay once it has a status.
 
 #include "host/documents/postingmodel/payrollcheck.h"
+#include "host/documents/postingmodel/target.h"
 
 // Statuses with which no money has gone to the agency
 constexpr const char *kEfeNotTransmitted = "Transmission error", *kEfeRejected = "Rejected";

@@ -1,5 +1,14 @@
 #include "host/documents/postingmodel/nonpostingsales.h"
 
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/orderlines.h"
+
+void CNonPostingSalesItemTarget::SetNomTotal(const BalType& total, CBFunctor0) {
+    m_line->SetNomTotal(total);
+}
+
 HRESULT CNonPostingSalesTransaction::OfferLines(std::vector<OfferedLine>& offered, LinkTypeType type,
                                                 uint32_t taker, LockReturnInfoType* info) const {
     TransLock* lock = TransLock::AcquireLock(info, {.master = GetRecNum(),

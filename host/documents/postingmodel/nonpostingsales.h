@@ -2,9 +2,10 @@
 // Sales that post nothing yet: estimates and sales orders. Their lines also know what they would have come to
 // without markup.
 
-#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/salestransaction.h"
+
+struct OfferedLine;
 
 class CNonPostingSalesTransaction : public CSalesTransaction {
   public:
@@ -23,7 +24,7 @@ class CNonPostingSalesItemTarget : public CSalesItemTarget {
   public:
     using CSalesItemTarget::CSalesItemTarget;
 
-    void SetNomTotal(const BalType& total, CBFunctor0 = CBFunctor0()) { m_line->SetNomTotal(total); }
+    void SetNomTotal(const BalType& total, CBFunctor0 = CBFunctor0());
     void SetGrossNomTotal(const BalType& total) { m_grossNominalTotal = total; }
 
   private:

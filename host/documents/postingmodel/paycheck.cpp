@@ -1,9 +1,13 @@
 #include "host/documents/postingmodel/paycheck.h"
 
-#include "host/books/postingkernel/mastertype.h"
 #include <utility>
+
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/payrolldue.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/target.h"
 
 namespace {
 

@@ -9,10 +9,14 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 
@@ -106,7 +110,7 @@ HRESULT CPostedPurchase::Validate() const {
 HRESULT CPostedPurchase::ValidateSites() const {
     if (!PrefGetPrefHandle()->GetMultiSite()) return kOk;
     for (int32_t row = 0; const CItemTarget* line = GetItemTarget(row); ++row) {
-        const bool moves = MovesStock(StoredItemLine(row)) && IsNonZero(line->GetQuantity());
+        const bool moves = MovesStock(ItemLine(row)) && IsNonZero(line->GetQuantity());
         if (!moves || line->GetSite().IsValid()) continue;
         const TargType* stored = FindStored(*line);
         if (!stored || stored->GetSite().IsValid() || stored->GetItem() != line->GetItem())
@@ -264,8 +268,8 @@ void CPayablePurchase::TakeUpPayee() {
 HRESULT CPostedPurchase::SplitItemLine(int32_t row, const BalType& quantity) {
     const LinesEdit edit(this);
     if (HRESULT refused = InsertTargetAt(row + 1); FAILED(refused)) return refused;
-    const TargType& from = StoredItemLine(row);
-    TargType& copy = StoredItemLine(row + 1);
+    const TargType& from = ItemLine(row);
+    TargType& copy = ItemLine(row + 1);
     TransLock* lock = nullptr;
     const uint32_t ordered = from.GetTargToLink(&lock);
     copy.CopyContent(from);

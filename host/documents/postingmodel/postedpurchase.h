@@ -45,10 +45,6 @@ class CPostedPurchase : public CPurchaseTransaction {
     HRESULT Validate() const override;
     HRESULT AskBeforeSave() override;
 
-    TargType& StoredItemLine(int32_t row) const {
-        return *Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row);
-    }
-
   private:
     bool FitsCurrency(const CAccnt& account, const CName& payee) const;
     void FollowCurrency();

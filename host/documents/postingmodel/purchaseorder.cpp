@@ -6,8 +6,12 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/storedfields.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;

@@ -10,6 +10,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/documents/templatedesigns/formstyle.h"
 

@@ -9,9 +9,12 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/postedpurchase.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 

@@ -8,8 +8,11 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
+#include "host/documents/postingmodel/salestaxlines.h"
+#include "host/documents/postingmodel/target.h"
 
 using namespace KxEnumerations;
 
@@ -68,7 +71,8 @@ void CPurchaseTransaction::TakeUpClassAndTax() {
     if (SuppressesTax()) return;
     m_taxOfOrder = CItem();
     SetSalesTaxCode(payee.GetSalesTaxCode());
-    if (UsesTaxTargets() || GetTViewType() == TVIEW_PURCHORD) PutUsualTax(GetTaxItemOfName());
+    if (UsesTaxTargets() || GetTViewType() == TVIEW_PURCHORD)
+        SalesTaxLines(*this).PutUsual(GetTaxItemOfName());
 }
 
 // Its items had their codes before purchases were taxed. It stays as it was until it gets a code of its own.
@@ -83,7 +87,7 @@ void CPurchaseTransaction::FitTaxLines() {
     const bool isTaxed = UsesTaxTargets();
     if (GetTViewType() == TVIEW_PURCHORD || (!isTaxed && (SuppressesTax() || WasRecordedUntaxed()))) return;
     if (HasTaxableLine(Trans()) == isTaxed) return;
-    PutTaxLines(isTaxed ? CItem() : GetTaxItemOfName());
+    SalesTaxLines(*this).Put(isTaxed ? CItem() : GetTaxItemOfName());
     for (const char* getter : {"GetTxnSalesTaxItem", "GetTxnSalesTaxTotal", "GetTax1Total", "GetTax2Total"})
         Tell(getter);
 }

@@ -4,6 +4,7 @@
 
 #include "host/books/catalogmodel/timeactivities.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 
 bool CPurchaseTransaction::TimeActivitiesApply() const {

@@ -2,8 +2,11 @@
 
 #include "host/books/postingkernel/storedfields.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/paidtime.h"
+#include "host/documents/postingmodel/purchaselines.h"
 
 using namespace KxEnumerations;
 
@@ -24,6 +27,13 @@ bool CanBeOf(const CName& name, const TargType& line) {
 
 bool IsCredit(TViewType view) {
     return view == TVIEW_BILLREFUND || view == TVIEW_AP_CCREFUND;
+}
+
+TargType& CPurchaseTransaction::ItemLine(int32_t row) const {
+    return *Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row);
+}
+CPurchaseItemTarget* CPurchaseTransaction::GetPurchaseItemTarget(int32_t row) const {
+    return static_cast<CPurchaseItemTarget*>(GetItemTarget(row));
 }
 
 CTarget* CPurchaseTransaction::NewTarget(TargType* line, LineGroup group) {

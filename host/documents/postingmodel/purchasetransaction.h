@@ -4,10 +4,10 @@
 // credits negative. Item lines may come from open orders (purchasereceiving.cpp) or from recorded time.
 
 #include "host/books/commonkit/containers.h"
-#include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/status.h"
 
+class CPurchaseItemTarget;
 class CPurchaseTransaction;
 class TActList;
 
@@ -49,9 +49,7 @@ class CPurchaseTransaction : public CTransaction {
     HRESULT UpdatePurchaseTargets(SetTag* newMasters, SetTag* oldMasters);
     void LinkAgain();  // what was taken from orders of the vendor before he was replaced
     CPurchaseLinkHelper* GetPurchaseLinkHelper() { return &m_links; }
-    CPurchaseItemTarget* GetPurchaseItemTarget(int32_t row) const {
-        return static_cast<CPurchaseItemTarget*>(GetItemTarget(row));
-    }
+    CPurchaseItemTarget* GetPurchaseItemTarget(int32_t row) const;
 
     // --- Tax (purchasetax.cpp) ---
     bool SuppressesTax() const override;
@@ -90,12 +88,12 @@ class CPurchaseTransaction : public CTransaction {
     HRESULT Validate() const override;
     bool StoreWithSave() override;
     void FitTaxLines() override;
+    TargType& ItemLine(int32_t row) const;  // as it is stored
 
   private:
     friend class CPurchaseLinkHelper;
     friend class NameAccountAssociations;
     HRESULT ValidateLines() const;
-    TargType& ItemLine(int32_t row) const { return *Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row); }
     class Receiving;
     void DropStaleLinks();
     void DropUnusedProposal();

@@ -6,6 +6,7 @@
 // stores their links with them. What is not applied stays open on line 1, as his credit. A prepayment has the
 // prepayments account there, and names its sales order.
 
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/invoicetxlist.h"
 #include "host/documents/postingmodel/kinds.h"
 

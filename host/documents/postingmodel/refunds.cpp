@@ -3,10 +3,14 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/storedfields.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/receivedpayment.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
 using namespace KxEnumerations;

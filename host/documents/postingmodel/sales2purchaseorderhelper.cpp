@@ -6,8 +6,10 @@
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 
 namespace {

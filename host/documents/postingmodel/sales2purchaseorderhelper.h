@@ -3,6 +3,7 @@
 // their cost, from their preferred vendor if all have the same.
 
 #include "host/documents/postingmodel/nonpostingsales.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 
 class CNPSalesTrans2PurchaseOrderHelper {

@@ -4,8 +4,10 @@
 
 #include "host/books/catalogmodel/pricelevel.h"
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/salestransaction.h"
 #include "host/documents/postingmodel/skippricerules.h"

@@ -1,5 +1,8 @@
 #include "host/documents/postingmodel/salesorder.h"
 
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 
 using namespace KxEnumerations;

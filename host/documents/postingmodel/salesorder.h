@@ -5,6 +5,7 @@
 
 #include <optional>
 
+#include "host/books/postingkernel/orderprogress.h"
 #include "host/documents/postingmodel/kinds.h"
 #include "host/documents/postingmodel/nonpostingsales.h"
 

@@ -5,7 +5,11 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
+#include "host/documents/postingmodel/salestaxlines.h"
 
 using namespace KxEnumerations;
 
@@ -216,7 +220,7 @@ void CSalesOrder2InvHelper::TakeOverHeader(const CSalesOrder& order) {
     m_invoice.SetCustomerMsg(order.GetCustomerMsg());
     m_invoice.SetSalesTaxCode(order.GetSalesTaxCode());
     if (order.GetMaster()->GetIsTaxChosen()) m_invoice.SetTxnSalesTaxItem(order.GetTxnSalesTaxItem());
-    m_invoice.RenewSalesTax();
+    SalesTaxLines(m_invoice).Renew();
     m_invoice.SetAmountsIncludeTax(order.GetAmountsIncludeTax());
     for (int32_t i = 0; i < kCustomNameFields; ++i)
         m_invoice.SetNameCustFldDataAt(i, order.GetNameCustFldDataAt(i));

@@ -8,6 +8,7 @@
 //   helper.FinishTransferInvoice();
 
 #include "host/documents/postingmodel/invoice.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/salesorder.h"
 
 constexpr HRESULT kErrNothingToInvoice = HRESULT(0x80041FA3), kErrOrderDoesNotFit = HRESULT(0x80041FA4);

@@ -1,11 +1,12 @@
-// The lines of the sales tax. They follow the transaction's tax item and what is taxable on its lines, and
-// stand behind all others.
+#include "host/documents/postingmodel/salestaxlines.h"
 
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/salestaxcalc.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -31,7 +32,7 @@ const CItem& TransactionLines::GetTxnSalesTaxItem() const {
 HRESULT TransactionLines::SetTxnSalesTaxItem(const CItem& item, CBFunctor0 except) {
     const bool isTax = item.GetType() == kItemSalesTax || item.GetType() == kItemSalesTaxGroup;
     auto store = [&] {
-        PutTaxLines(item);
+        SalesTaxLines(*this).Put(item);
         Trans().GetMaster()->SetIsTaxChosen(true);
         AmountsChanged();
     };
@@ -39,20 +40,20 @@ HRESULT TransactionLines::SetTxnSalesTaxItem(const CItem& item, CBFunctor0 excep
                item.IsValid() && !isTax ? kErrItemNotAllowed : ValidateElement(item));
 }
 
-void TransactionLines::PutTaxLines(const CItem& item) {
-    const int32_t count = GetTaxTargetCount();
-    for (int32_t i = 0; i < count; ++i) GetTaxTarget(i)->LetGo();
-    if (count) Trans().DeleteTargs(GetTargetCount() - count, count);
+void SalesTaxLines::Put(const CItem& item) {
+    const int32_t count = m_lines.GetTaxTargetCount();
+    for (int32_t i = 0; i < count; ++i) m_lines.GetTaxTarget(i)->LetGo();
+    if (count) Trans().DeleteTargs(m_lines.GetTargetCount() - count, count);
     std::vector<CItem> taxes;
     if (item.IsValid()) taxes.push_back(item);
     for (const CItem::Member& member : item.GetMembers()) taxes.push_back(CItem(member.item));
-    for (const CItem& tax : taxes) AddTaxLine(tax);
+    for (const CItem& tax : taxes) AddLine(tax);
 }
 
 // Owed to the agency of the tax; what a purchase has paid of it is owed less.
-void TransactionLines::AddTaxLine(const CItem& tax) {
-    Trans().InsertTargs(GetTargetCount(), 1);
-    TargType& line = *Trans().GetTarget(GetTargetCount() - 1);
+void SalesTaxLines::AddLine(const CItem& tax) {
+    Trans().InsertTargs(m_lines.GetTargetCount(), 1);
+    TargType& line = *Trans().GetTarget(m_lines.GetTargetCount() - 1);
     line.SetIsTransTax(true);
     line.SetItem(tax);
     line.SetStrMemo(tax.GetLongDesc());
@@ -100,12 +101,12 @@ void TransactionLines::GetSalesTaxRate(BalType& rate) const {
 }
 
 // Each tax is rounded by itself.
-void TransactionLines::RecomputeTax(const BalType& taxable) {
+void SalesTaxLines::Recompute(const BalType& taxable) {
     const bool isIncluded = Trans().GetMaster()->GetAmountsIncludeTax();
     BalType allRates = BalType_ZERO_PCT;
-    GetSalesTaxRate(allRates);
+    m_lines.GetSalesTaxRate(allRates);
     bool isNew = false;
-    for (int32_t i = 0; TargType* tax = GetTaxLine(i); ++i) {
+    for (int32_t i = 0; TargType* tax = m_lines.GetTaxLine(i); ++i) {
         if (IsTyped(*tax) && tax->GetTaxableAmount() == taxable) continue;
         const BalType rate = RateOf(*tax);
         const BalType amount = isIncluded ? IncludedIn(taxable, rate, allRates) : BalMultiply(taxable, rate);
@@ -114,18 +115,18 @@ void TransactionLines::RecomputeTax(const BalType& taxable) {
         isNew |= !(tax->GetForeignAmount() == amount);
         tax->SetAllAmounts(amount);
     }
-    TakeOutIncludedTax();
+    TakeOutIncluded();
     if (!isNew) return;
-    for (const char* getter : {"GetTxnSalesTaxTotal", "GetTax1Total", "GetTax2Total"}) Tell(getter);
+    for (const char* getter : {"GetTxnSalesTaxTotal", "GetTax1Total", "GetTax2Total"}) m_lines.Tell(getter);
 }
 
 // Where amounts include their tax, a line posts what is left without it, and all of them together exactly
 // what the taxes leave: each cent that rounding brings is on the line where it arises, the rest on the last
 // one.
-void TransactionLines::TakeOutIncludedTax() {
-    const bool isIncluded = Trans().GetMaster()->GetAmountsIncludeTax() && GetTaxLine(0);
+void SalesTaxLines::TakeOutIncluded() {
+    const bool isIncluded = Trans().GetMaster()->GetAmountsIncludeTax() && m_lines.GetTaxLine(0);
     BalType allRates = BalType_ZERO_PCT, reached, taken;
-    GetSalesTaxRate(allRates);
+    m_lines.GetSalesTaxRate(allRates);
     TargType* last = nullptr;
     auto take = [](TargType& line, const BalType& tax) {
         const BalType shown = line.GetNetAmount();
@@ -133,7 +134,7 @@ void TransactionLines::TakeOutIncludedTax() {
         line.SetAllAmounts(shown - tax);
         line.SetIncludedTax(IsZero(tax) ? refBalEmptyDollar() : tax);
     };
-    for (int32_t index = 1; index < FirstEntityIndex(); ++index) {
+    for (int32_t index = 1; index < m_lines.FirstEntityIndex(); ++index) {
         TargType& line = *Trans().GetTarget(index);
         const BalType part = isIncluded ? TaxablePart(line) : BalType();
         reached = reached + part;
@@ -142,7 +143,7 @@ void TransactionLines::TakeOutIncludedTax() {
         taken = taken + share;
         if (IsNonZero(part)) last = &line;
     }
-    if (last) take(*last, last->GetIncludedTax() + GetTxnSalesTaxTotal() - taken);
+    if (last) take(*last, last->GetIncludedTax() + m_lines.GetTxnSalesTaxTotal() - taken);
 }
 
 BalType TransactionLines::GetTxnSalesTaxTotal() const {
@@ -153,24 +154,25 @@ BalType TransactionLines::GetTxnSalesTaxTotal() const {
 
 // --- Typed in place of the computed tax ---
 
-HRESULT TransactionLines::PutTax(const char* getter, int32_t i, const BalType& tax, CBFunctor0 except) {
-    TargType* line = GetTaxLine(i);
+HRESULT SalesTaxLines::PutAmount(const char* getter, int32_t i, const BalType& tax, CBFunctor0 except) {
+    TargType* line = m_lines.GetTaxLine(i);
     const BalType amount = tax.HasFigure() ? Qnty2Bal(tax) : BalType(0, 0);
     auto store = [&] {
         line->SetEnteredPrice(Bal2Qnty(amount));
         line->SetAllAmounts(amount);
-        SetModified();
-        AmountsChanged();
+        m_lines.SetModified();
+        m_lines.AmountsChanged();
     };
     const HRESULT valid = !line ? kErrNotEditable : tax.IsError() ? kErrAmountTooLarge : kOk;
-    return Put(getter, except, line ? line->GetForeignAmount() : refBalEmptyDollar(), amount, store, valid);
+    return m_lines.Put(getter, except, line ? line->GetForeignAmount() : refBalEmptyDollar(), amount, store,
+                       valid);
 }
 
 HRESULT CItemTarget::SetEditedTaxAmount(const BalType& tax) {
     TransactionLines* lines = m_transaction;
     for (int32_t i = 0; const TargType* line = lines ? lines->GetTaxLine(i) : nullptr; ++i) {
         if (line != m_line) continue;
-        const HRESULT result = lines->PutTax("GetTxnSalesTaxTotal", i, tax, CBFunctor0());
+        const HRESULT result = SalesTaxLines(*lines).PutAmount("GetTxnSalesTaxTotal", i, tax, CBFunctor0());
         for (const char* getter : {"GetTax1Total", "GetTax2Total"}) lines->Tell(getter);
         return result;
     }
@@ -182,7 +184,7 @@ BalType TransactionLines::GetTax1Total() const {
     return tax ? tax->GetForeignAmount() : refBalEmptyDollar();
 }
 HRESULT TransactionLines::SetTax1Total(const BalType& tax, CBFunctor0 except) {
-    return PutTax("GetTax1Total", 0, tax, except);
+    return SalesTaxLines(*this).PutAmount("GetTax1Total", 0, tax, except);
 }
 HRESULT TransactionLines::ValidateTax1Total(const BalType& tax) const {
     return tax.IsError() ? kErrAmountTooLarge : kOk;
@@ -192,7 +194,7 @@ BalType TransactionLines::GetTax2Total() const {
     return tax ? tax->GetForeignAmount() : refBalEmptyDollar();
 }
 HRESULT TransactionLines::SetTax2Total(const BalType& tax, CBFunctor0 except) {
-    return PutTax("GetTax2Total", 1, tax, except);
+    return SalesTaxLines(*this).PutAmount("GetTax2Total", 1, tax, except);
 }
 HRESULT TransactionLines::ValidateTax2Total(const BalType& tax) const {
     return ValidateTax1Total(tax);
@@ -213,45 +215,45 @@ CItem TransactionLines::GetTaxItemOfName() const {
     const CItem own = customer.GetSalesTaxItem();
     return own.IsValid() ? own : PrefGetPrefHandle()->GetDefaultSalesTaxItem();
 }
-void TransactionLines::TakeUpSalesTax() {
+void SalesTaxLines::TakeUp() {
     if (!PrefGetPrefHandle()->GetSalesTaxEnabled()) return;
-    PutUsualTax(GetTaxItemOfName());
+    PutUsual(m_lines.GetTaxItemOfName());
 }
-void TransactionLines::PutUsualTax(const CItem& item) {
-    if (SUCCEEDED(SetTxnSalesTaxItem(item))) Trans().GetMaster()->SetIsTaxChosen(false);
+void SalesTaxLines::PutUsual(const CItem& item) {
+    if (SUCCEEDED(m_lines.SetTxnSalesTaxItem(item))) Trans().GetMaster()->SetIsTaxChosen(false);
 }
 
-void TransactionLines::RenewSalesTax() {
+void SalesTaxLines::Renew() {
     const bool isChosen = Trans().GetMaster()->GetIsTaxChosen();
     const CItem tax = !PrefGetPrefHandle()->GetSalesTaxEnabled() ? CItem()
-                      : isChosen                                 ? GetTxnSalesTaxItem()
-                                                                 : GetTaxItemOfName();
-    PutTaxLines(tax);
-    Tell("GetTxnSalesTaxItem");
-    AmountsChanged();
+                      : isChosen                                 ? m_lines.GetTxnSalesTaxItem()
+                                                                 : m_lines.GetTaxItemOfName();
+    Put(tax);
+    m_lines.Tell("GetTxnSalesTaxItem");
+    m_lines.AmountsChanged();
 }
 
-void TransactionLines::CreditTaxOf(const TransactionLines& charged) {
-    PutTaxLines(CItem());
+void SalesTaxLines::TakeBack(const TransactionLines& charged) {
+    Put(CItem());
     const int32_t count = charged.GetTaxTargetCount(), first = charged.GetTargetCount() - count;
-    Trans().InsertTargs(GetTargetCount(), count);
+    Trans().InsertTargs(m_lines.GetTargetCount(), count);
     for (int32_t i = 0; i < count; ++i) {
-        TargType& line = *Trans().GetTarget(GetTargetCount() - count + i);
+        TargType& line = *Trans().GetTarget(m_lines.GetTargetCount() - count + i);
         line.CopyContent(*charged.Trans().GetTarget(first + i));
-        line.SetView(Source().GetView());
+        line.SetView(m_lines.Source().GetView());
         line.SetAllAmounts(-line.GetForeignAmount());
         line.SetTaxableAmount(-line.GetTaxableAmount());
         if (IsTyped(line)) line.SetEnteredPrice(-line.GetEnteredPrice());
     }
     Trans().GetMaster()->SetIsTaxChosen(true);
-    Tell("GetTxnSalesTaxItem");
-    AmountsChanged();
+    m_lines.Tell("GetTxnSalesTaxItem");
+    m_lines.AmountsChanged();
 }
 
-bool TransactionLines::CanRefreshSalesTax() const {
-    return !Trans().GetMaster()->GetRecNum() && !SuppressesTax() && !UsesTaxTargets() &&
-           SUCCEEDED(MayChange());
+bool SalesTaxLines::CanTakeUpLate() const {
+    return !Trans().GetMaster()->GetRecNum() && !m_lines.SuppressesTax() && !m_lines.UsesTaxTargets() &&
+           SUCCEEDED(m_lines.MayChange());
 }
-void TransactionLines::RefreshSalesTax() {
-    if (CanRefreshSalesTax()) TakeUpSalesTax();
+void SalesTaxLines::TakeUpLate() {
+    if (CanTakeUpLate()) TakeUp();
 }

@@ -2,6 +2,7 @@
 
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/target.h"
 
 using namespace KxEnumerations;
 

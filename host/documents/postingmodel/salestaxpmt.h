@@ -3,6 +3,7 @@
 // what is paid of one tax, or of an adjustment that names none. The amount follows the lines.
 
 #include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/target.h"
 
 constexpr HRESULT kErrTaxPaymentIsCredit = HRESULT(0x80043540), kErrTaxPaymentBank = HRESULT(0x80043541),
                   kErrTaxPaymentAgency = HRESULT(0x80043542), kErrTaxPaymentDiffers = HRESULT(0x80043543);

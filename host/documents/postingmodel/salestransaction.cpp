@@ -3,10 +3,15 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billablecosts.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/receivedpayment.h"
+#include "host/documents/postingmodel/saleslines.h"
+#include "host/documents/postingmodel/salestaxlines.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -72,7 +77,7 @@ void CSalesTransaction::SetDefaults() {
     CCustomStyle style;
     ELStyleGetDefaultForView(&style, GetTViewType(), 0);
     GetMaster()->SetCustomStyle(style);
-    TakeUpSalesTax();
+    SalesTaxLines(*this).TakeUp();
     AmountsChanged();  // to nothing yet, which shows as 0.00
 }
 
@@ -99,7 +104,7 @@ void CSalesTransaction::TakeUpCustomer() {
     if (customer.GetClassField().IsValid()) SetClass(customer.GetClassField());
     SetSalesTaxCode(customer.GetSalesTaxCode());
     for (int32_t i = 0; i < kCustomNameFields; ++i) SetNameCustFldDataAt(i, customer.GetCustFieldData(i));
-    TakeUpSalesTax();
+    SalesTaxLines(*this).TakeUp();
 }
 
 // He may have a price level or rules of his own; what is stored was agreed on.

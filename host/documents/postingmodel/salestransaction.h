@@ -4,7 +4,6 @@
 // terms, rep, class, currency, tax, and how his forms go out.
 
 #include "host/books/hostservices/notifications.h"
-#include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formstyle.h"
 

@@ -2,7 +2,9 @@
 
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 
 bool ShowsUnit(const TargType& line) {

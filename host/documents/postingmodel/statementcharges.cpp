@@ -1,7 +1,10 @@
 #include "host/documents/postingmodel/statementcharges.h"
 
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 
 namespace {

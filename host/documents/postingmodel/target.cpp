@@ -6,6 +6,7 @@
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/billablecosts.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/transaction.h"
 
 CTarget::CTarget(CTransaction* owner, TargType* line, TargType*) : m_transaction(owner), m_line(line) {}

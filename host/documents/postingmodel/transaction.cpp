@@ -11,10 +11,17 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlistnotify.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/kinds.h"
 #include "host/documents/postingmodel/numberquestions.h"
+#include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transactionstock.h"
+#include "host/documents/postingmodel/transactionview.h"
+#include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -48,6 +55,25 @@ const Util::TString* CTransaction::GetOnlineInvoiceId() const {
     return &GetMaster()->GetEInvoiceLink();
 }
 
+MasterType* CTransaction::GetMaster() const {
+    return m_edit->t->GetMaster();
+}
+void CTransaction::GetTypeName(char (&out)[kTypeNameSize]) const {
+    GetView()->GetViewName(out, kTypeNameSize);
+}
+bool CTransaction::IsPaid() const {
+    return GetRecNum() && GetSourceTarget()->GetPaid();
+}
+int32_t CTransaction::GetMemorizeMode() const {
+    return CTransactionView::MemorizeModeOf(*GetMaster());
+}
+bool CTransaction::CanShowHistory() const {
+    return GetView()->HasHistory();
+}
+bool CTransaction::HasCommand197Info() const {
+    return GetView()->AllowsCommand197();
+}
+
 HRESULT CTransaction::Create(TEditTag* edit, TXNConfirm* confirm, CTransaction** out) {
     return CreateAs(edit->view, edit, confirm, out);
 }
@@ -57,7 +83,7 @@ HRESULT CTransaction::CreateAs(TViewType view, TEditTag* edit, TXNConfirm* confi
     TransactionKind::Maker make = TransactionKind::Find(view);
     if (!make) return kErrNoSuchKind;
     CTransaction* present = edit->transaction;
-    if (present && present->m_make == make) {
+    if (present && present->m_work->make == make) {
         std::swap(present->m_confirm, confirm);
         if (confirm && confirm->GetFormWin()) std::swap(present->m_confirm, confirm);
         delete confirm;
@@ -69,7 +95,7 @@ HRESULT CTransaction::CreateAs(TViewType view, TEditTag* edit, TXNConfirm* confi
         delete present;
     }
     CTransaction* made = make(edit);
-    made->m_make = make;
+    made->m_work->make = make;
     made->m_confirm = confirm;
     made->m_currencyHelper = made->NewCurrencyHelper();
     edit->transaction = made;
@@ -98,6 +124,9 @@ HRESULT CTransaction::Create(uint32_t recNum, TXNConfirm* confirm, CTransaction*
     }
     return result;
 }
+
+CTransaction::CTransaction(TEditTag* edit)
+    : TransactionDocument(edit), m_work(std::make_unique<Work>(*this)) {}
 
 CTransaction::~CTransaction() {
     delete m_confirm;
@@ -131,15 +160,15 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     if (m_keepsPreloaded) m_edit->bits.word1 |= TEditBits::kSkipNextFill;
     m_isPreloaded = std::exchange(m_keepsPreloaded, false);
     bool keepsContent = (m_edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
-    if (!keepsContent) LeaveRecord();
-    HRESULT result = FillRecord(recNum);
+    if (!keepsContent) m_work->LeaveRecord();
+    HRESULT result = m_work->FillRecord(recNum);
     LinesHaveChanged();
-    m_usedInitValues = m_edit->initValues;
-    m_allowedDate.SetZero();
-    m_ownNumber.clear();
-    m_formerNames.Forget();
+    m_work->usedInitValues = m_edit->initValues;
+    m_work->allowedDate.SetZero();
+    m_work->ownNumber.clear();
+    m_work->formerNames.Forget();
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
-    ForgetExpirationDates();
+    m_stock->expirationDates.clear();
     ForgetToldNumbers(m_edit);
     SetIsAutoCalculateAmount(!recNum && HasItemTable() && !GetAmount().HasFigure());
     if (recNum) KeepAgreedPrices(m_currencyHelper->GetCurrency());
@@ -147,37 +176,37 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     return result;
 }
 
-void CTransaction::LeaveRecord() {
-    ReleaseLocks();
-    GetFormsLibrary().TEditReleaseAllLocks(m_edit);
-    delete m_edit->memTrans;
-    m_edit->memTrans = nullptr;
+void CTransaction::Work::LeaveRecord() {
+    txn.ReleaseLocks();
+    GetFormsLibrary().TEditReleaseAllLocks(edit);
+    delete edit->memTrans;
+    edit->memTrans = nullptr;
 }
 
-HRESULT CTransaction::FillRecord(uint32_t recNum) {
+HRESULT CTransaction::Work::FillRecord(uint32_t recNum) {
     bool isNew = recNum == 0;
-    bool isKept = (m_edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
-    if (!GetFormsLibrary().FillTEditBuffer(recNum, m_edit, isNew ? kEditNew : kEditStored, isNew, nullptr,
-                                           GetTViewType(), 0)) {
+    bool isKept = (edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
+    if (!GetFormsLibrary().FillTEditBuffer(recNum, edit, isNew ? kEditNew : kEditStored, isNew, nullptr,
+                                           txn.GetTViewType(), 0)) {
         return isNew || MasterType::GetViewByMasterId(recNum) ? kErrFailure : kErrTransDeleted;
     }
     if (!isNew) return kOk;
-    GetMaster()->SetView(GetTViewType());
+    txn.GetMaster()->SetView(txn.GetTViewType());
     if (!isKept) {
-        GetMaster()->SetCurrency(GetHomeCurrency());
-        SetDefaults();
+        txn.GetMaster()->SetCurrency(GetHomeCurrency());
+        txn.SetDefaults();
     }
-    if (m_edit->memTrans) TakeUpToday();
-    if (TakesAutoNumber() && (!isKept || m_edit->memTrans)) AssignNextDocNum();
-    GetFormsLibrary().TEditResetOldT(m_edit);
+    if (edit->memTrans) TakeUpToday();
+    if (txn.TakesAutoNumber() && (!isKept || edit->memTrans)) txn.AssignNextDocNum();
+    GetFormsLibrary().TEditResetOldT(edit);
     return kOk;
 }
 
 // Of a new one with the content of an older. Its prices were agreed on, and outlast another rate.
-void CTransaction::TakeUpToday() {
-    KeepAgreedPrices(m_currencyHelper->GetCurrency());
-    m_currencyHelper->FollowDate();
-    BringUpToDate();
+void CTransaction::Work::TakeUpToday() {
+    txn.KeepAgreedPrices(txn.m_currencyHelper->GetCurrency());
+    txn.m_currencyHelper->FollowDate();
+    txn.BringUpToDate();
 }
 
 HRESULT CTransaction::Undo() {
@@ -190,8 +219,8 @@ HRESULT CTransaction::Undo() {
     m_edit->bits.word1 &= ~TEditBits::kChanged;
     m_isModified = false;
     m_isVoidedPaycheck = false;
-    m_ownNumber.clear();
-    m_formerNames.Forget();
+    m_work->ownNumber.clear();
+    m_work->formerNames.Forget();
     Undone();
     return kOk;
 }
@@ -204,8 +233,8 @@ void CTransaction::Revert() {
 }
 
 void CTransaction::Reset() {
-    if (m_edit->initValues == m_usedInitValues) SetInitValues(nullptr);
-    m_usedInitValues = nullptr;  // new ones may get the same address
+    if (m_edit->initValues == m_work->usedInitValues) SetInitValues(nullptr);
+    m_work->usedInitValues = nullptr;  // new ones may get the same address
 }
 
 void CTransaction::SetInitValues(TEditInitValueInfo* values) {

@@ -9,27 +9,25 @@
 // Each kind is a class in its own file, which enrols itself there (kinds.h); nothing here knows the kinds.
 // What a kind has not, it answers with 0, null, false or an empty value.
 
+#include <functional>
 #include <memory>
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/locks.h"
-#include "host/books/postingkernel/transtag.h"
-#include "host/documents/postingmodel/codes.h"
-#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enums.h"
-#include "host/documents/postingmodel/formernames.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transactiondocument.h"
-#include "host/documents/postingmodel/transactionview.h"
 #include "host/ground/base/editrecord.h"
 #include "host/ground/base/lockinfo.h"
 #include "host/screen/screenengine/codes.h"
 
 class CARCreditCardPmtData;
+class CCurrencyHelper;
 class CItemTarget;
 class CServiceHelper;
+class CTransactionView;
+class MasterType;
 class SerialLockMap;
 class TXNConfirm;
 struct CNotifyDataEdListElementForUI;
@@ -54,13 +52,13 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     static DateType32 GetDefaultTransactionDate();
 
     // --- Identity and state ---
-    uint32_t GetRecNum() const;        // 0 while never recorded
+    uint32_t GetRecNum() const;            // 0 while never recorded
     uint32_t GetSourceTargRecNum() const;  // 0 while never recorded
     TViewType GetTViewType() const { return m_edit->view; }
     CTransactionView* GetView() const { return GetTransactionView(GetTViewType()); }
     static CTransactionView* GetTransactionView(TViewType view);
     static constexpr int32_t kTypeNameSize = 64;
-    void GetTypeName(char (&out)[kTypeNameSize]) const { GetView()->GetViewName(out, kTypeNameSize); }
+    void GetTypeName(char (&out)[kTypeNameSize]) const;
     int32_t GetEditState() const { return m_edit->type; }  // TEditTypeType
     // Unsaved changes. `significant` receives whether more than print and send marks changed.
     bool HasChanged(bool* significant = nullptr) const;
@@ -78,13 +76,13 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     // entered.
     void RefreshNewTransaction();
     TEditTag* GetTEditHandle() const { return m_edit; }
-    MasterType* GetMaster() const { return m_edit->t->GetMaster(); }
+    MasterType* GetMaster() const;
     bool IsTransactionData(const TEditTag* edit) const { return edit == m_edit; }
     bool RecordingTransaction() const { return m_isRecording; }  // it is being saved
     bool IsVoid() const { return IsVoid(Source()); }
     static bool IsVoid(const TargType& source);
-    bool IsPaid() const { return GetRecNum() && GetSourceTarget()->GetPaid(); }  // in full
-    int32_t GetClearedState() const;            // ClearedState
+    bool IsPaid() const;              // in full
+    int32_t GetClearedState() const;  // ClearedState
     // Above 0: of a company group. A new one is marked before it has such lines.
     int32_t IsMultiEntityTxn() const { return GetNumMETargets() ? GetNumMETargets() : m_isMultiEntity; }
     void SetMultiEntityTxn(bool on) { m_isMultiEntity = on; }
@@ -148,7 +146,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     HRESULT Save(bool significant, int32_t zero = 0);
     HRESULT Unlock();
     // Links that belong to the next save, stored with it once its lines have their numbers; false refuses it.
-    void SetLinksOfSave(std::function<bool()> store) { m_linksOfSave = std::move(store); }
+    void SetLinksOfSave(std::function<bool()> store);
     HRESULT SaveKeepEditing(bool significant);          // the whole road in one call; the edit lock stays
     HRESULT Record(int32_t mode = 0, int32_t one = 1);  // mode 0 does nothing: checks and the one save follow
     HRESULT Undo();                                     // back to the loaded state, the edit lock stays
@@ -179,13 +177,13 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     bool GetNextTxnRecID(TxnRecordIDType* out) const;   // neighbours of the same kind
     bool GetPrevTxnRecID(TxnRecordIDType* out) const;
     HRESULT PrepareMemorize() { return kOk; }
-    int32_t GetMemorizeMode() const { return CTransactionView::MemorizeModeOf(*GetMaster()); }
+    int32_t GetMemorizeMode() const;
     virtual bool NeedsPricingWarning() const { return false; }  // it has prices that were set by price rules
     uint8_t* GetLaunchApprovedFlag() { return &m_isLaunchApproved; }
     bool GetVoidedPaycheck() const { return m_isVoidedPaycheck; }
     void SetVoidedPaycheck(bool voided) { m_isVoidedPaycheck = voided; }
-    bool CanShowHistory() const { return GetView()->HasHistory(); }
-    bool HasCommand197Info() const { return GetView()->AllowsCommand197(); }
+    bool CanShowHistory() const;
+    bool HasCommand197Info() const;
     // May a line with that item be copied over `to`? Takes the edit lock. kErrTold: no, and there is no text.
     HRESULT CheckLineCopy(CItemTarget* to, const CSite& site, const CItem& item, const BalType& quantity);
     void DumpTransaction() const;  // into the log
@@ -218,7 +216,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     void OnItemAccountChanged(const CNotifyDataItemAccntChanged& data);
 
   protected:
-    explicit CTransaction(TEditTag* edit) : TransactionDocument(edit) {}
+    explicit CTransaction(TEditTag* edit);
     ~CTransaction() override;
 
     // --- What a kind adds ---
@@ -253,37 +251,18 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     const TEditTag* EditRecord() const override { return m_edit; }
     uint32_t UnsavedTransaction() const override { return HasChanged() ? GetRecNum() : 0; }
 
-    bool IsNumberUsed(const char* number) const;
-    void KeepNumberFrom(const char* next);
-    void FollowClass(const CClass& before);
-    bool MayBeChanged();
-    bool IsActionAllowed(int16_t action) const;
-    bool IsWithBank() const;
-    HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
-    void StoreAlongside();
-    void TakeUpToday();
-    void TakeUpSaved(bool wasNew);
-    HRESULT FillRecord(uint32_t recNum);
-    void LeaveRecord();
-    void StoreNumberSequence();
-    void TakeBackVoid();
+    // What it remembers besides, and the steps of its operations (transactionwork.h). Add yours there: a line
+    // changed here builds half of the program.
+    struct Work;
+    const std::unique_ptr<Work> m_work;
 
     TXNConfirm* m_confirm = nullptr;
-    CTransaction* (*m_make)(TEditTag*) = nullptr;  // which kind it is
     std::unique_ptr<CCurrencyHelper> m_currencyHelper;
-    mutable std::shared_ptr<CARCreditCardPmtData> m_cardData;
-    std::function<bool()> m_linksOfSave;
-    FormerNames m_formerNames;  // until it is saved
-    std::string m_ownNumber;    // that somebody gave it, while a word stands in its place
-    CAccnt m_accountOfNumber;
-    TEditInitValueInfo* m_usedInitValues = nullptr;  // those that were there at the last Load
     LockReturnInfoType m_lastLock;
     SerialLockMap* m_serialLocks = nullptr;
     BalType m_sourceAccountBalance;
     bool m_isMultiEntity = false;
-    DateType32 m_allowedDate;  // with which it may be changed
     bool m_isModified = false, m_isRecording = false, m_isVoidedPaycheck = false;
     bool m_isPreloaded = false, m_keepsPreloaded = false;
-    bool m_isSaveLocked = false, m_isRecordLockedBySave = false;
     uint8_t m_isLaunchApproved = 0;
 };

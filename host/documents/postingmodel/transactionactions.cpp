@@ -14,11 +14,14 @@
 #include "host/books/postingkernel/uselinks.h"
 #include "host/books/postingkernel/voidedlinks.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/formeritems.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/relinking.h"
-#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionstock.h"
+#include "host/documents/postingmodel/transactionview.h"
+#include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/ops.h"
@@ -31,11 +34,11 @@
 
 // It has the money by now, or will: without a trace of it the same would be paid again. What it was asked to
 // stop may go.
-bool CTransaction::IsWithBank() const {
-    const TransTag& stored = *m_edit->oldT;
+bool CTransaction::Work::IsWithBank() const {
+    const TransTag& stored = *edit->oldT;
     const bool isSent = stored.GetTarget(0)->GetOnlineState() == OLSTATE_SENT ||
                         stored.GetMaster()->GetDirectDepositStatus() == kDepositSent;
-    return GetRecNum() && isSent && !IsRequested(GetRecNum(), PaymentRequest::kStop);
+    return txn.GetRecNum() && isSent && !IsRequested(txn.GetRecNum(), PaymentRequest::kStop);
 }
 
 HRESULT CTransaction::CanPerform(int16_t action, bool tell) {
@@ -43,9 +46,10 @@ HRESULT CTransaction::CanPerform(int16_t action, bool tell) {
     if (GetEditState() == kEditDeletedElsewhere) refused = kErrDeletedElsewhere;
     if (GetMaster()->GetCondensed()) refused = kErrCondensed;
     if (SUCCEEDED(refused) && action == kActionDelete)
-        refused = IsWithBank() ? kErrSent : MayBeRemoved(false);
+        refused = m_work->IsWithBank() ? kErrSent : MayBeRemoved(false);
     if (SUCCEEDED(refused) && ChangesWhatIsDeposited(GetRecNum(), nullptr)) refused = kErrOnDeposit;
-    if (SUCCEEDED(refused)) return !tell || (MayBeChanged() && IsActionAllowed(action)) ? kOk : kErrTold;
+    if (SUCCEEDED(refused))
+        return !tell || (m_work->MayBeChanged() && m_work->IsActionAllowed(action)) ? kOk : kErrTold;
     char text[kErrorTextSize];
     if (tell && GetErrorText(refused, text)) m_confirm->Tell(text);
     return refused;
@@ -146,22 +150,22 @@ void TakeAgain(TargType& line, const TargType& stored) {
 
 // With a figure on any line it is void no longer, even while its total is zero, and is checked like any
 // other. Amounts that were entered again after a void have never been reconciled.
-void CTransaction::TakeBackVoid() {
+void CTransaction::Work::TakeBackVoid() {
     const auto isOfVoid = [this](const TargType& line) {
-        return line.GetCleared() == kCleared && !WasReconciled(*m_edit->oldT, line.GetRecNum());
+        return line.GetCleared() == kCleared && !WasReconciled(*edit->oldT, line.GetRecNum());
     };
-    for (int32_t n = 1; TargType* line = GetRecNum() ? m_edit->t->GetTarget(n) : nullptr; ++n) {
-        const TargType* stored = LineOf(*m_edit->oldT, line->GetRecNum());
+    for (int32_t n = 1; TargType* line = txn.GetRecNum() ? edit->t->GetTarget(n) : nullptr; ++n) {
+        const TargType* stored = LineOf(*edit->oldT, line->GetRecNum());
         if (stored && (isOfVoid(*line) || !HasFigures(*stored))) TakeAgain(*line, *stored);
     }
-    if (!GetRecNum() || !HasFigures(*m_edit->t) || !isOfVoid(Source())) return;
-    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
+    if (!txn.GetRecNum() || !HasFigures(*edit->t) || !isOfVoid(txn.Source())) return;
+    for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
         if (isOfVoid(*line)) line->SetCleared(kNotCleared);
     }
-    if (!HasVoidMark(Source())) return;
-    const Util::TString memo = Source().GetStrMemo();
+    if (!HasVoidMark(txn.Source())) return;
+    const Util::TString memo = txn.Source().GetStrMemo();
     const int32_t mark = std::min(VoidMark().GetLength() + 1, memo.GetLength());
-    SetMemo(memo.Mid(mark, memo.GetLength() - mark));
+    txn.SetMemo(memo.Mid(mark, memo.GetLength() - mark));
 }
 
 // --- Deleting ---
@@ -241,7 +245,7 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     TransTag nothing;
     nothing.GetMaster()->SetRecNum(GetRecNum());
     nothing.GetMaster()->SetDate(m_edit->oldT->GetMaster()->GetDate());
-    if (HRESULT refused = CheckStock(nothing); FAILED(refused)) return refused;
+    if (HRESULT refused = m_stock->Check(nothing); FAILED(refused)) return refused;
     char kind[kTypeNameSize];
     GetTypeName(kind);
     Util::TString question;
@@ -251,13 +255,13 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
         question += Util::TString("\n\n") + HostText(kTextsTransactionQuestions, kReconciledOne);
     if (const std::set<uint32_t> linked = LinkedTransactions(GetRecNum()); !linked.empty())
         question += Util::TString("\n\n") + DescribeLinks(kLinkedOnes, linked);
-    if (const Util::TString shortages = ListShortages(nothing); !shortages.IsEmpty())
+    if (const Util::TString shortages = m_stock->ListShortages(nothing); !shortages.IsEmpty())
         question += Util::TString("\n\n") + HostText(kTextsTransactionQuestions, kWithoutIt) + shortages;
     if (const Util::TString faults = ListNumberFaults(*this, nullptr); !faults.IsEmpty())
         question += Util::TString("\n\n") + faults;
     if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
-    if (!IsActionAllowed(kActionDelete) || !MayOthersFollow(m_edit->oldT, nullptr)) return kErrTold;
+    if (!m_work->IsActionAllowed(kActionDelete) || !MayOthersFollow(m_edit->oldT, nullptr)) return kErrTold;
     return m_edit->t->Delete(m_edit) ? kOk : kErrNotStored;
 }
 
@@ -370,7 +374,7 @@ HRESULT CTransaction::AutoFill(int16_t, void*) {
     GetMaster()->SetSourceDoc(number);
     Source().SetDocument(number);
     Source().SetAccnt(account);
-    TakeUpToday();
+    m_work->TakeUpToday();
     m_isModified = true;
     return kFilledFromEarlier;
 }

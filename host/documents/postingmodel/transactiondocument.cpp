@@ -4,8 +4,16 @@
 #include "host/books/postingkernel/addresstext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/arguments.h"
+
+MasterType& TransactionDocument::Master() const {
+    return *Trans().GetMaster();
+}
+TransactionSendForms* TransactionDocument::GetSendForms() const {
+    return Trans().GetSendForms();
+}
 
 const CTerm& TransactionDocument::GetTerms() const {
     return Master().GetTerms();

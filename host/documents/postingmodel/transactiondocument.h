@@ -11,6 +11,8 @@
 
 class CArguments;
 class CFormStyle;
+class MasterType;
+class TransactionSendForms;
 
 class TransactionDocument : public TransactionLines {
   public:
@@ -58,8 +60,8 @@ class TransactionDocument : public TransactionLines {
     PROPERTY(int32_t, GetToBeSent, SetToBeSent, AdviseToBeSent, UnadviseToBeSent,
              ToBeSentBinder);  // 1 by mail
     PROPERTY(bool, GetToBeMailed, SetToBeMailed, AdviseToBeMailed, UnadviseToBeMailed,
-             ToBeMailedBinder);                                                    // on paper
-    TransactionSendForms* GetSendForms() const { return Trans().GetSendForms(); }  // how it went out
+             ToBeMailedBinder);                  // on paper
+    TransactionSendForms* GetSendForms() const;  // how it went out
 
     // Of the customer or vendor; not valid: none.
     PROPERTY(CSalesTaxCode, GetSalesTaxCode, SetSalesTaxCode, AdviseSalesTaxCode, UnadviseSalesTaxCode,
@@ -69,5 +71,5 @@ class TransactionDocument : public TransactionLines {
     using TransactionLines::TransactionLines;
 
   private:
-    MasterType& Master() const { return *Trans().GetMaster(); }
+    MasterType& Master() const;
 };

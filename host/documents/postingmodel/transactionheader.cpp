@@ -3,7 +3,10 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/documents/postingmodel/transaction.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 
@@ -42,26 +45,27 @@ const CName& CTransaction::GetName() const {
 HRESULT CTransaction::ValidateName(const CName& name) const {
     return ValidateElement(name);
 }
+
+// Of a new one, whose lines have theirs from the header.
+static void FollowClass(CTransaction& txn, const CClass& before) {
+    for (int32_t row = 0; CTarget* line = txn.GetRecNum() ? nullptr : txn.GetTargetAt(row); ++row) {
+        if (line->GetClass() == before) line->SetClass(txn.GetClass());
+    }
+}
+
 HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
     const CName before = GetName();
     const CClass classBefore = GetClass();
     const auto store = [&] {
-        m_formerNames.Keep(*this);
+        m_work->formerNames.Keep(*this);
         Source().SetName(name);
     };
     const HRESULT result = Put("GetName", except, GetName(), name, store, ValidateName(name));
     if (before == GetName()) return result;
     const bool isOfBefore = classBefore.IsValid() && classBefore == before.GetClassField();
     if (isOfBefore && name.GetClassField().IsNotValid()) SetClass({});
-    if (m_formerNames.BringBack(*this) || isOfBefore) FollowClass(classBefore);
+    if (m_work->formerNames.BringBack(*this) || isOfBefore) FollowClass(*this, classBefore);
     return result;
-}
-
-// Of a new one, whose lines have theirs from the header.
-void CTransaction::FollowClass(const CClass& before) {
-    for (int32_t row = 0; CTarget* line = GetRecNum() ? nullptr : GetTargetAt(row); ++row) {
-        if (line->GetClass() == before) line->SetClass(GetClass());
-    }
 }
 
 const DateType32& CTransaction::GetDate() const {
@@ -145,8 +149,8 @@ HRESULT CTransaction::SetDeliveryDate(const DateType32& date, CBFunctor0 except)
 
 bool CTransaction::IsSentPaymentChanged() const {
     const TargType& sent = *m_edit->oldT->GetTarget(0);
-    return IsWithBank() && (GetAmount() != sent.GetForeignAmount() || GetName() != sent.GetName() ||
-                            GetAccount() != sent.GetAccnt());
+    return m_work->IsWithBank() && (GetAmount() != sent.GetForeignAmount() || GetName() != sent.GetName() ||
+                                    GetAccount() != sent.GetAccnt());
 }
 
 const BalType& CTransaction::GetSourceAccountBalance() const {
@@ -204,7 +208,7 @@ const char* CTransaction::GetDocNum() const {
 }
 HRESULT CTransaction::SetDocNum(const char* number, CBFunctor0 except) {
     return Put("GetDocNum", except, GetDocNum(), number, [&] {
-        KeepNumberFrom(number);
+        m_work->KeepNumberFrom(number);
         Source().SetDocument(number);
         GetMaster()->SetSourceDoc(number);
         m_edit->bits.word1 &= ~TEditBits::kAutomaticNumber;

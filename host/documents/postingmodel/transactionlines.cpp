@@ -5,9 +5,13 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/invrecalc.h"
 #include "host/documents/postingmodel/purchaselines.h"
+#include "host/documents/postingmodel/salestaxlines.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionstock.h"
 
 using namespace KxEnumerations;
 
@@ -30,7 +34,31 @@ TransactionLines::Rows TransactionLines::EntityRows() {
             m_entitiesDeleted};
 }
 
+TransactionLines::TransactionLines(TEditTag* edit)
+    : m_edit(edit), m_stock(std::make_unique<TransactionStock>(*this)) {}
+
+TransactionLines::~TransactionLines() = default;
+
 // --- Lines and rows ---
+
+int32_t TransactionLines::GetTargetCount() const {
+    return Trans().GetNumTargets() + 1;
+}
+int32_t TransactionLines::GetItemTargetCount() const {
+    return Trans().GetNumItemTargs();
+}
+int32_t TransactionLines::GetNumAccntOnlyTargets() const {
+    return Trans().GetNumExpenseTargs();
+}
+int32_t TransactionLines::GetNumMETargets() const {
+    return Trans().GetNumMETargs();
+}
+TargType& TransactionLines::Source() const {
+    return *Trans().GetTarget(0);
+}
+const TransTag* TransactionLines::GetStored() const {
+    return Trans().GetMaster()->GetRecNum() ? m_edit->oldT : nullptr;
+}
 
 TransactionLines::LineGroup TransactionLines::GroupOf(int32_t index) const {
     if (index == 0) return LineGroup::kSource;
@@ -288,7 +316,7 @@ void TransactionLines::AmountsChanged() {
     m_haveAmountsChanged = m_openEdits > 0;
     if (m_haveAmountsChanged) return;
     FitTaxLines();
-    RecomputeTax(RecomputeLines());
+    SalesTaxLines(*this).Recompute(RecomputeLines());
     SumUp();
 }
 
@@ -344,7 +372,7 @@ void TransactionLines::BringUpToDate() {
     for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
         if (CItemTarget& line = *GetItemTarget(row); line.GetItem().IsValid()) line.TakeUpAccount();
     }
-    RenewSalesTax();
+    SalesTaxLines(*this).Renew();
 }
 
 HRESULT TransactionLines::Recalculate() {

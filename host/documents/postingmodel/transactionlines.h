@@ -7,14 +7,14 @@
 // table would hear of it, and is not told.
 
 #include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/advisorsite.h"
-#include "host/books/postingkernel/serialnumbers.h"
-#include "host/books/postingkernel/transtag.h"
+#include "host/books/commonkit/datetype.h"
 #include "host/documents/postingmodel/property.h"
-#include "host/documents/postingmodel/stockshortage.h"
 #include "host/ground/base/editrecord.h"
 
 class CItemTarget;
@@ -22,6 +22,11 @@ class CPurchaseAccntTarget;
 class CPurchaseMETarget;
 class CSite;
 class CTarget;
+class TargType;
+class TransTag;
+class TransactionStock;
+struct NegativeInventoryTarget;
+struct SiteQuantityRecord;
 
 using RowsSite = AdvisorSite<int32_t, int32_t>;  // first row, count
 using RowsFunctor = RowsSite::Functor;
@@ -58,12 +63,12 @@ class LinesEdit {
 class TransactionLines : public PropertyOwner {
   public:
     // --- All lines ---
-    int32_t GetTargetCount() const { return Trans().GetNumTargets() + 1; }
+    int32_t GetTargetCount() const;
     CTarget* GetTarget(int32_t index) const;  // null past the end
     CTarget* GetSourceTarget() const { return GetTarget(0); }
 
     // --- The rows of a table of items; of a kind without one there are none ---
-    int32_t GetItemTargetCount() const { return Trans().GetNumItemTargs(); }
+    int32_t GetItemTargetCount() const;
     CItemTarget* GetItemTarget(int32_t row) const;  // null from the count on, where the blank row stands
     // The same with the sales tax behind them; of a kind without items every line but the source.
     virtual int32_t GetRowCount() const;
@@ -83,7 +88,7 @@ class TransactionLines : public PropertyOwner {
     // something from all lines knows by it whether they are still the same.
     uint64_t GetLinesVersion() const { return m_linesVersion; }
 
-    // --- Sales tax (salestaxlines.cpp): a tax item or a group of them has its lines behind all others ---
+    // --- Sales tax (salestaxlines.h): a tax item or a group of them has its lines behind all others ---
     PROPERTY(CItem, GetTxnSalesTaxItem, SetTxnSalesTaxItem, AdviseTxnSalesTaxItem, UnadviseTxnSalesTaxItem,
              TxnSalesTaxItemBinder);
     SHOWN_PROPERTY(BalType, GetTxnSalesTaxTotal, AdviseTxnSalesTaxTotal, UnadviseTxnSalesTaxTotal,
@@ -98,17 +103,12 @@ class TransactionLines : public PropertyOwner {
     void RecalculateTax();                      // also what was typed in its place
     bool ShouldShowTax() const { return UsesTaxTargets(); }       // it has tax, whatever the preference says
     virtual bool SuppressesTax() const { return !SellsItems(); }  // it never has any
-    void RenewSalesTax();  // as it is charged today: that of the name, unless somebody chose another
-    void CreditTaxOf(const TransactionLines& charged);  // at its rates, whatever they are by now
-    // When sales tax was switched on: a new sale without tax gets that of its customer, or the company's.
-    bool CanRefreshSalesTax() const;
-    void RefreshSalesTax();
     int32_t GetTaxTargetCount() const;
     CItemTarget* GetTaxTarget(int32_t i) const;  // the first may be a group of taxes
     bool UsesTaxTargets() const { return GetTaxTargetCount() > 0; }
 
     // --- The rows of a table of expenses ---
-    int32_t GetNumAccntOnlyTargets() const { return Trans().GetNumExpenseTargs(); }
+    int32_t GetNumAccntOnlyTargets() const;
     CPurchaseAccntTarget* GetAccntOnlyTarget(int32_t row) const;
     int32_t GetAccntOnlyIndex(const CTarget* line) const;  // -1 none
     HRESULT InsertAccntOnlyTarget(int32_t row, RowsFunctor except = RowsFunctor());
@@ -116,7 +116,7 @@ class TransactionLines : public PropertyOwner {
     HRESULT AddPurchaseAccntOnlyTarget(CPurchaseAccntTarget** out);
 
     // --- The rows of a table of lines for other companies of the group ---
-    int32_t GetNumMETargets() const { return Trans().GetNumMETargs(); }
+    int32_t GetNumMETargets() const;
     CPurchaseMETarget* GetMETarget(int32_t row) const;
     int32_t GetMEIndex(const CTarget* line) const;  // -1 none
     HRESULT InsertMETarget(int32_t row, RowsFunctor except = RowsFunctor());
@@ -146,20 +146,18 @@ class TransactionLines : public PropertyOwner {
     int32_t GetNextMatch(int32_t after) const;
     int32_t GetPrevMatch(int32_t before) const;
 
-    // --- Stock (transactionstock.cpp) ---
+    // --- Stock (transactionstock.h) ---
     // Expiry dates of serial numbers of an item, as they are being entered; a save stores them.
     using ExpirationDates = std::map<Util::TString, DateType32>;
-    ExpirationDates* GetSNExpDateMap(int32_t item) { return &m_expirationDates[item]; }
-    void SetSNExpDateMap(const ExpirationDates& dates, int32_t item) { m_expirationDates[item] = dates; }
+    ExpirationDates* GetSNExpDateMap(int32_t item);
+    void SetSNExpDateMap(const ExpirationDates& dates, int32_t item);
     bool IsSerialLotMandatoryFeatureOn() const;
     // May the line take that much? Negative only where the company lets no stock fall below zero.
     HRESULT ValidateItemQuantity(const CItemTarget* line, const CItem& item, const CSite& site,
                                  const BalType& baseQuantity) const;
     // After kErrNegativeInventory and kErrSiteQuantities.
-    const std::vector<NegativeInventoryTarget>& GetNegativeInventoryTargets() const {
-        return m_negativeStock;
-    }
-    const std::vector<SiteQuantityRecord>& GetSiteQuantityRecords() const { return m_shortSites; }
+    const std::vector<NegativeInventoryTarget>& GetNegativeInventoryTargets() const;
+    const std::vector<SiteQuantityRecord>& GetSiteQuantityRecords() const;
 
     // --- Who hears of what happens in the lines ---
     LINE_EVENT(AdviseTargetFieldChange, UnadviseTargetFieldChange, LineSite, m_fieldChanged)
@@ -178,7 +176,8 @@ class TransactionLines : public PropertyOwner {
                m_blanksRemoved)
 
   protected:
-    explicit TransactionLines(TEditTag* edit) : m_edit(edit) {}
+    explicit TransactionLines(TEditTag* edit);
+    ~TransactionLines() override;
 
     // --- What a kind adds ---
     enum class LineGroup { kSource, kExpenses, kItems, kEntities, kOthers, kTax };
@@ -198,32 +197,25 @@ class TransactionLines : public PropertyOwner {
     // Before a save: the lines that only the company file sees are as the others want them.
     virtual void DropBlankLines();
     void PutCostLines();
-    HRESULT CheckStock(const TransTag& saved);  // may it take all that?
-    // What wouldn't be there, with a line break before each; only what the company wants to be warned of.
-    Util::TString ListShortages(const TransTag& saved) const;
-    void StoreExpirationDates() const;  // with the save
-    void ForgetExpirationDates() { m_expirationDates.clear(); }
-    // Nobody else stores a transaction with the same serial or lot numbers meanwhile.
-    HRESULT LockNumbers(LockReturnInfoType* info);
-    void UnlockNumbers() { m_lockedNumbers.Clear(); }
     void LinesHaveChanged();
-    void ForgetFormerItems();             // what stood on the lines before is no longer to be had back
-    void AmountsChanged();                // all that follows from the lines is worked out anew
-    void TakeUpPrices();                  // those that nobody typed follow the exchange rate
-    void TakeUpSalesTax();                // that of the customer, or the company's
-    void PutTaxLines(const CItem& item);  // in place of those that are there; their amounts are still to come
+    void ForgetFormerItems();  // what stood on the lines before is no longer to be had back
+    void AmountsChanged();     // all that follows from the lines is worked out anew
+    void TakeUpPrices();       // those that nobody typed follow the exchange rate
     TransTag& Trans() const { return *m_edit->t; }
-    TargType& Source() const { return *Trans().GetTarget(0); }
+    TargType& Source() const;
     // The prices that stand there were agreed on, and hold as long as this currency does.
     void KeepAgreedPrices(const CCurrency& currency);
-    void PutUsualTax(const CItem& item);  // which nobody has chosen
+    const TransTag* GetStored() const;  // as it is in the company file; null: it is new
 
     TEditTag* const m_edit;
+    const std::unique_ptr<TransactionStock> m_stock;
 
   private:
     friend class CTarget;
     friend class CItemTarget;
     friend class LinesEdit;
+    friend class SalesTaxLines;
+    friend class TransactionStock;
 
     // --- One of the tables ---
     struct Rows;
@@ -235,7 +227,7 @@ class TransactionLines : public PropertyOwner {
     int32_t DropBlanks(Rows (TransactionLines::*rowsOf)());  // how many had others behind them
     CTarget* GetLineIn(int32_t first, int32_t count, int32_t row) const;
     int32_t GetRowIn(int32_t first, int32_t count, const CTarget* line) const;  // -1 none
-    int32_t FirstItemIndex() const { return 1 + Trans().GetNumExpenseTargs(); }
+    int32_t FirstItemIndex() const { return 1 + GetNumAccntOnlyTargets(); }
     int32_t FirstEntityIndex() const { return FirstItemIndex() + GetItemTargetCount(); }
     LineGroup GroupOf(int32_t index) const;
 
@@ -247,10 +239,6 @@ class TransactionLines : public PropertyOwner {
 
     // --- Sales tax ---
     TargType* GetTaxLine(int32_t i) const;  // without the first line of a group; null: there are fewer
-    void AddTaxLine(const CItem& tax);
-    HRESULT PutTax(const char* getter, int32_t i, const BalType& tax, CBFunctor0 except);
-    void RecomputeTax(const BalType& taxable);
-    void TakeOutIncludedTax();
 
     // --- Groups of items: the first line, the members, the end ---
     void FillGroup(CItemTarget& first);
@@ -261,16 +249,10 @@ class TransactionLines : public PropertyOwner {
     int32_t CountSearchedRows() const;
     int32_t GetMatch(int32_t from, int32_t step) const;
 
-    std::vector<StockShortage> FindShortages(const TransTag& saved) const;
-
     static inline uint64_t s_lastVersion = 0;
     uint64_t m_linesVersion = ++s_lastVersion;
     int32_t m_openEdits = 0;  // LinesEdit
     bool m_haveAmountsChanged = false, m_isRecomputing = false;
     mutable bool m_areSumsShown = false;
-    std::string m_searched;                                // without regard to letter case
-    std::map<int32_t, ExpirationDates> m_expirationDates;  // by item
-    SerialLockMap m_lockedNumbers;
-    std::vector<NegativeInventoryTarget> m_negativeStock;
-    std::vector<SiteQuantityRecord> m_shortSites;
+    std::string m_searched;  // without regard to letter case
 };

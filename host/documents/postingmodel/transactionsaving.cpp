@@ -10,9 +10,11 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
-#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionstock.h"
+#include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -30,14 +32,14 @@ HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
         return kOk;
     }
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
-    if (!MayBeChanged()) return kErrTold;
+    if (!m_work->MayBeChanged()) return kErrTold;
     LockReturnInfoType result;
     // A copy takes over the lock of the record that it was copied from.
     bool isTakenOver = (m_edit->bits.word3 & TEditBits::kLockingCopy) != 0;
     bool isGranted = (isTakenOver || !IsInEditElsewhere(GetRecNum(), m_edit, &result)) &&
                      m_edit->t->AcquireTransLock(&result, false);
     if (info) *info = result;
-    if (!isGranted) return Refuse(kErrLockFailed, result);
+    if (!isGranted) return m_work->Refuse(kErrLockFailed, result);
     m_edit->bits.word3 |= TEditBits::kLockedForEditing;
     return kOk;
 }
@@ -45,24 +47,24 @@ HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
 // Asks for rights and the closing date, which tells the user when it refuses. Who was let into the closed
 // period isn't asked about the same date again; where nobody had to ask, the books may be closed before the
 // save.
-bool CTransaction::MayBeChanged() {
-    if (GetDate() == m_allowedDate) return true;
-    if (!IsActionAllowed(GetRecNum() ? kActionChange : kActionCreate)) return false;
-    const DateType32 stored = GetRecNum() ? m_edit->oldT->GetMaster()->GetDate() : NullDate();
-    if (TxnAffectClosedPeriod(true, stored, GetDate())) m_allowedDate = GetDate();
+bool CTransaction::Work::MayBeChanged() {
+    if (txn.GetDate() == allowedDate) return true;
+    if (!IsActionAllowed(txn.GetRecNum() ? kActionChange : kActionCreate)) return false;
+    const DateType32 stored = txn.GetRecNum() ? edit->oldT->GetMaster()->GetDate() : NullDate();
+    if (TxnAffectClosedPeriod(true, stored, txn.GetDate())) allowedDate = txn.GetDate();
     return true;
 }
 
-bool CTransaction::IsActionAllowed(int16_t action) const {
-    const bool isDateAllowed = GetDate() == m_allowedDate;
+bool CTransaction::Work::IsActionAllowed(int16_t action) const {
+    const bool isDateAllowed = txn.GetDate() == allowedDate;
     if (isDateAllowed) PasswordDisable();
-    const bool isAllowed = SUCCEEDED(GetFormsLibrary().TEditTransAvailable(m_edit, action));
+    const bool isAllowed = SUCCEEDED(GetFormsLibrary().TEditTransAvailable(edit, action));
     if (isDateAllowed) PasswordEnable();
     return isAllowed;
 }
 
-HRESULT CTransaction::Refuse(HRESULT code, const LockReturnInfoType& info) {
-    m_lastLock = info;
+HRESULT CTransaction::Work::Refuse(HRESULT code, const LockReturnInfoType& info) {
+    txn.m_lastLock = info;
     return code;
 }
 
@@ -83,7 +85,7 @@ HRESULT CTransaction::PreLockValidate() {
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     if (IsSentPaymentChanged()) return kErrSent;
     if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
-    TakeBackVoid();
+    m_work->TakeBackVoid();
     CompleteEntries();
     HRESULT refused = IsVoid() ? kOk : Validate();  // nothing is missing in an empty one
     for (int32_t row = 0; SUCCEEDED(refused) && GetItemTarget(row); ++row)
@@ -100,8 +102,9 @@ HRESULT CTransaction::PreLockValidate() {
     }
     if (sum.IsError()) return kErrAmountTooLarge;
     if (IsNonZero(sum)) return kErrUnbalanced;
-    if (!MayBeChanged() || !MayOthersFollow(GetRecNum() ? m_edit->oldT : nullptr, m_edit->t)) return kErrTold;
-    return IsShortAccepted(*m_confirm, ListShortages(Trans())) ? AskBeforeSave() : kErrTold;
+    if (!m_work->MayBeChanged() || !MayOthersFollow(GetRecNum() ? m_edit->oldT : nullptr, m_edit->t))
+        return kErrTold;
+    return IsShortAccepted(*m_confirm, m_stock->ListShortages(Trans())) ? AskBeforeSave() : kErrTold;
 }
 
 namespace {
@@ -124,10 +127,10 @@ bool FollowStockAccounts(const TransTag& trans) {
 }  // namespace
 
 HRESULT CTransaction::Lock(LockReturnInfoType* info) {
-    if (m_isSaveLocked) return kOk;
-    m_isRecordLockedBySave = !IsLocked();
+    if (m_work->isSaveLocked) return kOk;
+    m_work->isRecordLockedBySave = !IsLocked();
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
-    m_isSaveLocked = true;
+    m_work->isSaveLocked = true;
     LockReturnInfoType result;
     const FormsLibrary& forms = GetFormsLibrary();
     HRESULT locked = kErrLockFailed;
@@ -138,16 +141,16 @@ HRESULT CTransaction::Lock(LockReturnInfoType* info) {
         locked = kErrRecordInUse;
     } else if (!m_edit->postEditHandlers ||
                (forms.PostEditAcquireWriteLocks(m_edit) && forms.PostEditAcquireInternalLocks(m_edit))) {
-        locked = LockNumbers(&result);
+        locked = m_stock->LockNumbers(&result);
     }
     if (SUCCEEDED(locked)) return kOk;
     if (info) *info = result;
     Unlock();
-    return Refuse(locked, result);
+    return m_work->Refuse(locked, result);
 }
 
 HRESULT CTransaction::PostLockValidate() {
-    if (HRESULT refused = CheckStock(Trans()); FAILED(refused)) return refused;
+    if (HRESULT refused = m_stock->Check(Trans()); FAILED(refused)) return refused;
     if (!AreNumbersAccepted(*this)) return kErrTold;
     if ((m_edit->bits.word1 & TEditBits::kAutomaticNumber) || SUCCEEDED(ValidateDocNum())) return kOk;
     return m_confirm->AllowDuplicateDocNum(GetDocNum()) == kConfirmNo ? kErrNumberUsed : kOk;
@@ -171,10 +174,14 @@ CompanyLock WaitForTurnToSave() {
 
 }  // namespace
 
+void CTransaction::SetLinksOfSave(std::function<bool()> store) {
+    m_work->linksOfSave = std::move(store);
+}
+
 HRESULT CTransaction::Save(bool, int32_t) {
-    if (!KX_VERIFY(m_isSaveLocked)) return kErrFailure;
+    if (!KX_VERIFY(m_work->isSaveLocked)) return kErrFailure;
     CompanyLock turn = WaitForTurnToSave();
-    if (HRESULT refused = MultiUserMode() ? CheckStock(Trans()) : kOk; FAILED(refused)) return refused;
+    if (HRESULT refused = MultiUserMode() ? m_stock->Check(Trans()) : kOk; FAILED(refused)) return refused;
     const bool isNumberTaken = (m_edit->bits.word1 & TEditBits::kAutomaticNumber) && FAILED(ValidateDocNum());
     if (isNumberTaken) AssignNextDocNum();
     bool isNew = GetRecNum() == 0;
@@ -183,49 +190,49 @@ HRESULT CTransaction::Save(bool, int32_t) {
     PutOwnLines();
     PutCostLines();
     m_isRecording = true;
-    bool isStored = m_edit->t->RecordWith(m_edit, [this] { StoreAlongside(); }) != 0;
+    bool isStored = m_edit->t->RecordWith(m_edit, [this] { m_work->StoreAlongside(); }) != 0;
     m_isRecording = false;
     turn.Release();
-    if (isStored) TakeUpSaved(isNew);
+    if (isStored) m_work->TakeUpSaved(isNew);
     if (isStored) Saved();
     if (isNumberTaken) m_confirm->DocNumChanged(GetDocNum());
     return isStored ? kOk : kErrNotStored;
 }
 
 // What belongs to the save and is stored with it or not at all.
-void CTransaction::StoreAlongside() {
-    if (m_edit->postEditHandlers) GetFormsLibrary().PostEditRecord(m_edit);
+void CTransaction::Work::StoreAlongside() {
+    if (edit->postEditHandlers) GetFormsLibrary().PostEditRecord(edit);
     StoreNumberSequence();
-    StoreExpirationDates();
+    txn.m_stock->StoreExpirationDates();
     WriteTransaction more;
-    const bool isWhole = m_currencyHelper->StoreTypedRate() && StoreWithSave();
-    if (isWhole && (!m_linksOfSave || m_linksOfSave())) more.Commit();
+    const bool isWhole = txn.m_currencyHelper->StoreTypedRate() && txn.StoreWithSave();
+    if (isWhole && (!linksOfSave || linksOfSave())) more.Commit();
 }
 
 // What was saved is what the next changes are measured by.
-void CTransaction::TakeUpSaved(bool wasNew) {
-    GetFormsLibrary().TEditResetOldT(m_edit);
-    ForgetExpirationDates();
-    ForgetToldNumbers(m_edit);
-    m_edit->type = kEditStored;
-    m_isModified = false;
-    m_linksOfSave = {};
-    m_ownNumber.clear();
-    m_formerNames.Forget();
-    ForgetFormerItems();
-    m_currencyHelper->ForgetTypedRate();
-    KeepAgreedPrices(m_currencyHelper->GetCurrency());
-    SetInitValues(nullptr);
+void CTransaction::Work::TakeUpSaved(bool wasNew) {
+    GetFormsLibrary().TEditResetOldT(edit);
+    txn.m_stock->expirationDates.clear();
+    ForgetToldNumbers(edit);
+    edit->type = kEditStored;
+    txn.m_isModified = false;
+    linksOfSave = {};
+    ownNumber.clear();
+    formerNames.Forget();
+    txn.ForgetFormerItems();
+    txn.m_currencyHelper->ForgetTypedRate();
+    txn.KeepAgreedPrices(txn.m_currencyHelper->GetCurrency());
+    txn.SetInitValues(nullptr);
     if (!wasNew) return;
-    KXSetNewTransDate(GetDate());  // a batch of old ones is entered in one go; a correction begins none
+    KXSetNewTransDate(txn.GetDate());  // a batch of old ones is entered in one go; a correction begins none
     // The lock of a new transaction was nobody's; from now on others can see it.
     LockReturnInfoType info;
-    m_edit->t->ReleaseWriteLock();
-    m_edit->t->AcquireTransLock(&info, false);
+    edit->t->ReleaseWriteLock();
+    edit->t->AcquireTransLock(&info, false);
     // Every restart of the window reads the number there.
-    FormWinTag* window = m_confirm->GetFormWin();
+    FormWinTag* window = txn.m_confirm->GetFormWin();
     if (window && FormWinGetRecNo(window) == 0)
-        FormWinSetRecNoAndTxnView(window, GetRecNum(), GetTViewType());
+        FormWinSetRecNoAndTxnView(window, txn.GetRecNum(), txn.GetTViewType());
 }
 
 HRESULT CTransaction::Unlock() {
@@ -234,15 +241,15 @@ HRESULT CTransaction::Unlock() {
 }
 
 void CTransaction::ReleaseLocks() {
-    if (!m_isSaveLocked) return;
-    m_isSaveLocked = false;
+    if (!m_work->isSaveLocked) return;
+    m_work->isSaveLocked = false;
     if (m_edit->postEditHandlers) {
         GetFormsLibrary().PostEditReleaseInternalLocks(m_edit);
         GetFormsLibrary().PostEditReleaseWriteLocks(m_edit);
     }
     m_edit->t->ReleaseInternalLocks();
-    UnlockNumbers();
-    if (m_isRecordLockedBySave) {
+    m_stock->UnlockNumbers();
+    if (m_work->isRecordLockedBySave) {
         m_edit->t->ReleaseWriteLock();
         m_edit->bits.word3 &= ~TEditBits::kLockedForEditing;
     }

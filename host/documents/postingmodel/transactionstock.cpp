@@ -1,11 +1,14 @@
-// What the lines of a transaction have to do with the stock before and while they are saved.
+#include "host/documents/postingmodel/transactionstock.h"
 
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 
@@ -28,33 +31,46 @@ HRESULT TransactionLines::ValidateItemQuantity(const CItemTarget* line, const CI
             .IsNegative();
     };
     const bool isRefused = (prefs->GetPreventNegativeQOH() && isShort(CSite())) ||
-                           (prefs->GetBlockIfSiteQtyNegative() && site.IsValid() && isShort(site));
+                           (StockPrefs().GetBlockIfSiteQtyNegative() && site.IsValid() && isShort(site));
     return isRefused ? kErrStockShort : kOk;
 }
 
-std::vector<StockShortage> TransactionLines::FindShortages(const TransTag& saved) const {
-    return FindStockShortages(Trans().GetMaster()->GetRecNum() ? m_edit->oldT : nullptr, saved);
+TransactionLines::ExpirationDates* TransactionLines::GetSNExpDateMap(int32_t item) {
+    return &m_stock->expirationDates[item];
+}
+void TransactionLines::SetSNExpDateMap(const ExpirationDates& dates, int32_t item) {
+    m_stock->expirationDates[item] = dates;
+}
+const std::vector<NegativeInventoryTarget>& TransactionLines::GetNegativeInventoryTargets() const {
+    return m_stock->negativeStock;
+}
+const std::vector<SiteQuantityRecord>& TransactionLines::GetSiteQuantityRecords() const {
+    return m_stock->shortSites;
 }
 
-HRESULT TransactionLines::CheckStock(const TransTag& saved) {
+std::vector<StockShortage> TransactionStock::FindShortages(const TransTag& saved) const {
+    return FindStockShortages(m_lines.GetStored(), saved);
+}
+
+HRESULT TransactionStock::Check(const TransTag& saved) {
     const PrefsTag* prefs = PrefGetPrefHandle();
-    m_negativeStock.clear();
-    m_shortSites.clear();
-    if (!prefs->GetPreventNegativeQOH() && !prefs->GetBlockIfSiteQtyNegative()) return kOk;
-    const TransTag* stored = Trans().GetMaster()->GetRecNum() ? m_edit->oldT : nullptr;
+    negativeStock.clear();
+    shortSites.clear();
+    if (!prefs->GetPreventNegativeQOH() && !StockPrefs().GetBlockIfSiteQtyNegative()) return kOk;
     bool isShaded = false;
     for (const StockShortage& shortage : FindShortages(saved)) {
-        if (shortage.site && prefs->GetBlockIfSiteQtyNegative()) {
-            m_shortSites.push_back({shortage.item, shortage.site, shortage.taken, shortage.onHand});
+        if (shortage.site && StockPrefs().GetBlockIfSiteQtyNegative()) {
+            shortSites.push_back({shortage.item, shortage.site, shortage.taken, shortage.onHand});
         } else if (!shortage.site && prefs->GetPreventNegativeQOH()) {
-            for (NegativeInventoryTarget& move : ListNegativeStock(shortage.item, stored, saved)) {
+            for (NegativeInventoryTarget& move :
+                 ListNegativeStock(shortage.item, m_lines.GetStored(), saved)) {
                 move.shaded = isShaded;
-                m_negativeStock.push_back(move);
+                negativeStock.push_back(move);
             }
             isShaded = !isShaded;
         }
     }
-    return !m_negativeStock.empty() ? kErrNegativeInventory : m_shortSites.empty() ? kOk : kErrSiteQuantities;
+    return !negativeStock.empty() ? kErrNegativeInventory : shortSites.empty() ? kOk : kErrSiteQuantities;
 }
 
 namespace {
@@ -71,13 +87,14 @@ bool IsToldElsewhere(const TransTag& saved, int32_t item) {
 
 }  // namespace
 
-Util::TString TransactionLines::ListShortages(const TransTag& saved) const {
+Util::TString TransactionStock::ListShortages(const TransTag& saved) const {
     const PrefsTag* prefs = PrefGetPrefHandle();
     Util::TString list;
-    if (!prefs->GetWarnZeroQOH()) return list;
+    if (!StockPrefs().GetWarnZeroQOH()) return list;
     for (const StockShortage& shortage : FindShortages(saved)) {
-        const bool isTold = shortage.site ? prefs->GetWarnPerLocation() && !prefs->GetBlockIfSiteQtyNegative()
-                                          : !prefs->GetPreventNegativeQOH();
+        const bool isTold =
+            shortage.site ? StockPrefs().GetWarnPerLocation() && !StockPrefs().GetBlockIfSiteQtyNegative()
+                          : !prefs->GetPreventNegativeQOH();
         if (!isTold || IsToldElsewhere(saved, shortage.item)) continue;
         list += Util::TString("\n") + CItem(shortage.item).GetQualifiedName();
         if (shortage.site) list += Util::TString(", ") + CSite(shortage.site).GetQualifiedName();
@@ -86,17 +103,17 @@ Util::TString TransactionLines::ListShortages(const TransTag& saved) const {
     return list;
 }
 
-void TransactionLines::StoreExpirationDates() const {
-    for (const auto& [item, dates] : m_expirationDates) {
+void TransactionStock::StoreExpirationDates() const {
+    for (const auto& [item, dates] : expirationDates) {
         for (const auto& [number, date] : dates) {
             if (!date.IsZero()) SetExpirationDateOf(item, number, date);  // else none was entered
         }
     }
 }
 
-HRESULT TransactionLines::LockNumbers(LockReturnInfoType* info) {
+HRESULT TransactionStock::LockNumbers(LockReturnInfoType* info) {
     LockReturnInfoType own;
-    for (int32_t index = 0; const TargType* line = Trans().GetTarget(index); ++index) {
+    for (int32_t index = 0; const TargType* line = m_lines.Trans().GetTarget(index); ++index) {
         if (line->GetSerialNumbers().IsEmpty()) continue;
         if (SUCCEEDED(TargType::AcquireSNWriteLockForTarg(line->GetSerialNumbers(), info ? *info : own,
                                                           m_lockedNumbers, line->GetItem().GetRecNum(),

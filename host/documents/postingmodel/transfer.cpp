@@ -2,6 +2,10 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/target.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 // Money moved from one account to another. Line 0 is the side that it leaves, stored negative; line 1 the
 // side that it reaches, stored positive, which also carries the class.
 
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/kinds.h"
 
 class CTransferCurrencyHelper : public CCurrencyHelper {

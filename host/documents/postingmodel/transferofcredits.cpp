@@ -3,8 +3,10 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/arcredits.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -33,8 +35,8 @@ bool CTransferOfCreditsCaller::Apply(ARCreditsList& credits, CTransaction* trans
 }
 
 // At the credit's own rate: what that differs from the invoice's, their link posts.
-bool TransferCredit(const TargType& credit, const TargType& charge, const AppliedAmount& wanted, DateType32 date,
-                    std::vector<AppliedAmount>& links) {
+bool TransferCredit(const TargType& credit, const TargType& charge, const AppliedAmount& wanted,
+                    DateType32 date, std::vector<AppliedAmount>& links) {
     constexpr int16_t kTexts = 30501, kOfOtherJob = 1, kOfPrepayment = 2;
     TransTag entry;
     TransTag* lines = &entry;
@@ -46,8 +48,8 @@ bool TransferCredit(const TargType& credit, const TargType& charge, const Applie
     master.SetExchangeRate(credit.GetMaster().GetExchangeRate());
     const bool isPrepaid = credit.GetAccnt().IsSpecial(KxEnumerations::kSpecialCustomerPrepayments);
     Util::TString memo;
-    memo.FormatParams(HostText(kTexts, isPrepaid ? kOfPrepayment : kOfOtherJob), charge.GetMaster().GetSourceDoc(),
-                      credit.GetName().GetQualifiedName().c_str());
+    memo.FormatParams(HostText(kTexts, isPrepaid ? kOfPrepayment : kOfOtherJob),
+                      charge.GetMaster().GetSourceDoc(), credit.GetName().GetQualifiedName().c_str());
     for (const TargType* side : {&credit, &charge}) {
         TargType& line = *entry.GetTarget(side == &credit ? 0 : 1);
         line.SetAccnt(side->GetAccnt());
@@ -56,7 +58,9 @@ bool TransferCredit(const TargType& credit, const TargType& charge, const Applie
         line.SetAllAmounts(side == &credit ? wanted.amount : -wanted.amount);
     }
     if (!entry.Record(nullptr)) return false;
-    links.push_back({credit.GetRecNum(), entry.GetTarget(0)->GetRecNum(), wanted.amount, kLinkCreditTransfer});
-    links.push_back({entry.GetTarget(1)->GetRecNum(), charge.GetRecNum(), wanted.amount, kLinkPayment, wanted.owner});
+    links.push_back(
+        {credit.GetRecNum(), entry.GetTarget(0)->GetRecNum(), wanted.amount, kLinkCreditTransfer});
+    links.push_back(
+        {entry.GetTarget(1)->GetRecNum(), charge.GetRecNum(), wanted.amount, kLinkPayment, wanted.owner});
     return true;
 }

@@ -6,7 +6,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/paidbills.h"
 #include "host/documents/templatedesigns/formcolumns.h"
@@ -67,7 +67,7 @@ int32_t& CBillPaymentStyle::ChosenTemplate(TViewType view) {
 }
 
 CCustomStyle CBillPaymentStyle::UsualTemplate() {
-    return TemplateOrDefault(PrefGetPrefHandle()->GetBillPaymentStyle(), TVIEW_BILLCHECK);
+    return TemplateOrDefault(PurchasePrefs().GetBillPaymentStyle(), TVIEW_BILLCHECK);
 }
 
 CCustomStyle CBillPaymentStyle::TemplateFor(TViewType view) {

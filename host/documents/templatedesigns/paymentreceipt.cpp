@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/documents/pageoutput/formcontent.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formcolumns.h"

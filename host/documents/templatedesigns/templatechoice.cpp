@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/templatedesigns/customization.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -18,16 +19,16 @@ struct Kind {
 };
 
 int32_t OfReceipts() {
-    return PrefGetPrefHandle()->GetPaymentReceiptStyle();
+    return SalesPrefs().GetPaymentReceiptStyle();
 }
 void ForReceipts(int32_t recNum) {
-    PrefGetPrefHandle()->SetPaymentReceiptStyle(recNum);
+    SalesPrefs().SetPaymentReceiptStyle(recNum);
 }
 int32_t OfBills() {
-    return PrefGetPrefHandle()->GetBillPaymentStyle();
+    return PurchasePrefs().GetBillPaymentStyle();
 }
 void ForBills(int32_t recNum) {
-    PrefGetPrefHandle()->SetBillPaymentStyle(recNum);
+    PurchasePrefs().SetBillPaymentStyle(recNum);
 }
 
 constexpr Kind kKinds[] = {

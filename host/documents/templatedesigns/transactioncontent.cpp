@@ -7,8 +7,11 @@
 #include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/buildassembly.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/pastdue.h"
 #include "host/documents/postingmodel/salesorder.h"
@@ -217,7 +220,7 @@ class ContentBuilder {
         const bool isIncluded = m_transaction.GetAmountsIncludeTax();
         const QString prefix = isIncluded ? "Included: " : "";
         if (!isIncluded) m_content.totals.push_back({"Subtotal", Money(total - all), false});
-        if (PrefGetPrefHandle()->GetShowOnlyTaxTotal()) {
+        if (SalesPrefs().GetShowOnlyTaxTotal()) {
             m_content.totals.push_back({prefix + "Sales tax", Money(all), false});
         } else {
             for (int32_t i = 0; i < m_transaction.GetTaxTargetCount(); ++i) {

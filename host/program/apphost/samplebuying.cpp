@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billpayment.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/program/apphost/sampleentry.h"
 

@@ -5,6 +5,7 @@
 
 #include "host/books/postingkernel/payrolldue.h"
 #include "host/books/postingkernel/salestaxdue.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/buildassembly.h"
 #include "host/documents/postingmodel/deposit.h"
@@ -257,7 +258,7 @@ bool WriteOffEquipment() {
 
 bool MakeSampleSeason() {
     PrefGetPrefHandle()->SetSalesOrderEnableFlag(true);
-    PrefGetPrefHandle()->SetPayrollEnabled(true);
+    BankingPrefs().SetPayrollEnabled(true);
     const bool done = MakeNames() && Buy() && BuildLamps() && MoveShades() && CountSockets() &&
                       SellOverTheCounter() && TakeBackShade() && TakeOrder() && PaySalesTax() &&
                       RunPayroll() && WriteOffEquipment();

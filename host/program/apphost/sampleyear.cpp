@@ -9,8 +9,10 @@
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/invoice.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/program/apphost/samplesales.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 

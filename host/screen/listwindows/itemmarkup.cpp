@@ -1,7 +1,7 @@
 #include "host/screen/listwindows/itemmarkup.h"
 
 #include "host/books/catalogmodel/markup.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 
 using namespace KxEnumerations;
@@ -12,7 +12,7 @@ namespace {
 bool PriceFollowsCost(const CItem& item) {
     const int32_t rule = item.GetAssemblyPricePref();
     return item.GetType() == kItemAssembly &&
-           (rule ? rule == kChangeAlways : PrefGetPrefHandle()->GetAssemblyMarkup() != 0);
+           (rule ? rule == kChangeAlways : StockPrefs().GetAssemblyMarkup() != 0);
 }
 
 }  // namespace

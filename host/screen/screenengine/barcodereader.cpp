@@ -5,6 +5,7 @@
 
 #include "host/books/recordelements/barcode.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/screenengine/engine.h"
 
 BarcodeReader* BarcodeReader::GetInstance() {
@@ -14,7 +15,7 @@ BarcodeReader* BarcodeReader::GetInstance() {
 
 bool BarcodeReader::GetBarcodesAreOnPreference() const {
     const PrefsTag* prefs = PrefGetPrefHandle();
-    return prefs && prefs->GetUseBarcodes();
+    return prefs && StockPrefs().GetUseBarcodes();
 }
 
 bool BarcodeReader::Knows(const char* text) {

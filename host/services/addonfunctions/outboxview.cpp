@@ -7,6 +7,7 @@
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/formslibrary.h"

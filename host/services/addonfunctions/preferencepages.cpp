@@ -8,10 +8,14 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/datapostings/landedcostmap.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/legalcountry.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -81,8 +85,8 @@ Rows Accounting() {
             [](const Util::TString& password) { SetClosingDate(Prefs().GetCurrentClosingDate(), password); },
             PreferenceRow::kSecret),
         Heading("Journal entries"),
-        Check("Number journal entries automatically", PREFERENCE(AutoNumberGJE)),
-        Check("Repeat the memo on the next line", PREFERENCE(ShouldAutofillGJEMemo)),
+        Check("Number journal entries automatically", PREFERENCE_OF(BankingPrefs(), AutoNumberGJE)),
+        Check("Repeat the memo on the next line", PREFERENCE_OF(BankingPrefs(), ShouldAutofillGJEMemo)),
         Heading("Classes"),
         Check("Ask about lines without a class", PREFERENCE(PromptClasses)).If({"Classes"}),
         Choice("Lines get the class of", &WhatGivesClasses, &TakeClassesFrom,
@@ -105,11 +109,11 @@ Rows Accounting() {
 // What is promised counts as taken when a sale looks for enough in stock.
 void HoldStockForOrders(bool isOn) {
     Prefs().SetAvailIsOnHandMinusOnSO(isOn);
-    Prefs().SetWarnSalesQty(isOn || Prefs().GetIncludeBuildsInQtyAvail());
+    StockPrefs().SetWarnSalesQty(isOn || Prefs().GetIncludeBuildsInQtyAvail());
 }
 void HoldStockForBuilds(bool isOn) {
     Prefs().SetIncludeBuildsInQtyAvail(isOn);
-    Prefs().SetWarnSalesQty(isOn || Prefs().GetAvailIsOnHandMinusOnSO());
+    StockPrefs().SetWarnSalesQty(isOn || Prefs().GetAvailIsOnHandMinusOnSO());
 }
 
 Rows Sales() {
@@ -124,7 +128,7 @@ Rows Sales() {
             "Orders hold stock", [] { return Prefs().GetAvailIsOnHandMinusOnSO(); }, &HoldStockForOrders)
             .If({"Sales orders"}),
         Heading("Forms"),
-        Check("E-mail forms to customers who prefer it", PREFERENCE(TobeEmailedAutoCheck)),
+        Check("E-mail forms to customers who prefer it", PREFERENCE_OF(SalesPrefs(), TobeEmailedAutoCheck)),
         Check("Lines name a vendor", PREFERENCE(TxnVendorFieldEnable)),
         Record("Packing slip", PREFERENCE(InvPackingSlipStyle), kInvoiceTemplates, kFieldElement),
         Record("Packing slip of orders", PREFERENCE(SOPackingSlipStyle), kOrderTemplates, kFieldElement)
@@ -148,12 +152,15 @@ Rows SalesTax() {
             .If({kTaxed})
             .Requiring(&HasTaxItem, kNoTaxItem),
         Heading("Paying it"),
-        Choice("Tax is owed", PREFERENCE(TaxAppMeth), {{1, "When invoiced"}, {0, "When paid"}}).If({kTaxed}),
-        Choice("Tax is paid", PREFERENCE(TaxCollected), {{2, "Monthly"}, {1, "Quarterly"}, {0, "Yearly"}})
+        Choice("Tax is owed", PREFERENCE_OF(SalesPrefs(), TaxAppMeth),
+               {{1, "When invoiced"}, {0, "When paid"}})
+            .If({kTaxed}),
+        Choice("Tax is paid", PREFERENCE_OF(SalesPrefs(), TaxCollected),
+               {{2, "Monthly"}, {1, "Quarterly"}, {0, "Yearly"}})
             .If({kTaxed}),
         Record("Pay sales tax from", PREFERENCE(PaySalesTaxAccnt), KxEnumerations::kAccntBank + 1)
             .If({kTaxed}),
-        Check("Sales tax checks are printed later", PREFERENCE(CheckToPrint)).If({kTaxed}),
+        Check("Sales tax checks are printed later", PREFERENCE_OF(BankingPrefs(), CheckToPrint)).If({kTaxed}),
     };
 }
 
@@ -169,9 +176,9 @@ Rows Payments() {
     return {
         Heading("Receiving payments"),
         Check("Use Undeposited Funds as the default", PREFERENCE(UseUndepositedFundsAsDefault)),
-        Check("Apply payments automatically", PREFERENCE(AutoApply)),
-        Check("Calculate payments automatically", PREFERENCE(AutoCalculatePayment)),
-        Check("Show the payment toolbar", PREFERENCE(ShowPaymentToolbar)),
+        Check("Apply payments automatically", PREFERENCE_OF(SalesPrefs(), AutoApply)),
+        Check("Calculate payments automatically", PREFERENCE_OF(SalesPrefs(), AutoCalculatePayment)),
+        Check("Show the payment toolbar", PREFERENCE_OF(SalesPrefs(), ShowPaymentToolbar)),
         Check("Take prepayments on sales orders", PREFERENCE(TakePrepayments))
             .If({"Sales orders"})
             .OfferedIf([] { return Prefs().IsPrePaymentFeatureEnabled("PREPAYMENT_ALL"); }),
@@ -188,13 +195,13 @@ Rows Purchases() {
     constexpr int32_t kFollows = 1, kStays = 2, kAsks = 3, kAnyAccount = 0;
     return {
         Heading("Item Inventory: when an item's cost changes"),
-        Choice("Change its cost", PREFERENCE(MarkupCostChange),
+        Choice("Change its cost", PREFERENCE_OF(StockPrefs(), MarkupCostChange),
                {{kFollows, "Always"}, {kStays, "Never"}, {kAsks, "Ask"}}),
-        Choice("Change its price", PREFERENCE(MarkupPriceChange),
+        Choice("Change its price", PREFERENCE_OF(StockPrefs(), MarkupPriceChange),
                {{kFollows, "Always"}, {kStays, "Never"}, {kAsks, "Ask"}}),
-        Choice("Markup is", PREFERENCE(MarkupDefinition),
+        Choice("Markup is", PREFERENCE_OF(StockPrefs(), MarkupDefinition),
                {{1, "Percent over Cost"}, {2, "Amount over Cost"}}),
-        Check("An assembly's price follows its cost", PREFERENCE(AssemblyMarkup)),
+        Check("An assembly's price follows its cost", PREFERENCE_OF(StockPrefs(), AssemblyMarkup)),
         Check("Compare vendors' prices on orders", PREFERENCE(AlternateVendors)),
         Heading("Receiving"),
         Check("Receive and bill separately", PREFERENCE(EnhancedInventoryReceiving))
@@ -202,14 +209,14 @@ Rows Purchases() {
         Check("Stamp orders with what the warehouse has received",
               PREFERENCE(WarehouseReceiveWorkflowEnabled)),
         Heading("Paying bills"),
-        Number("Show bills due within days", PREFERENCE(RemindBillDays)),
-        Number("Days until due, without terms", PREFERENCE(BillDueDateDelay)),
-        Check("Take discounts automatically", PREFERENCE(AutoDiscInPayBills)),
-        Record("Discount account", PREFERENCE(DefaultPurchDiscountAccnt), kAnyAccount),
-        Check("Use credits automatically", PREFERENCE(AutoCreditsInPayBills)),
+        Number("Show bills due within days", PREFERENCE_OF(PurchasePrefs(), RemindBillDays)),
+        Number("Days until due, without terms", PREFERENCE_OF(PurchasePrefs(), BillDueDateDelay)),
+        Check("Take discounts automatically", PREFERENCE_OF(PurchasePrefs(), AutoDiscInPayBills)),
+        Record("Discount account", PREFERENCE_OF(PurchasePrefs(), DefaultPurchDiscountAccnt), kAnyAccount),
+        Check("Use credits automatically", PREFERENCE_OF(PurchasePrefs(), AutoCreditsInPayBills)),
         Record("Pay bills from", PREFERENCE(BillCheckAccnt), KxEnumerations::kAccntBank + 1),
         Record("Pay by card from", PREFERENCE(BillCCardAccnt), KxEnumerations::kAccntCreditCard + 1),
-        Check("Bill payments are printed later", PREFERENCE(BillCheckToPrint)),
+        Check("Bill payments are printed later", PREFERENCE_OF(PurchasePrefs(), BillCheckToPrint)),
     };
 }
 
@@ -224,13 +231,14 @@ Rows Banking() {
     return {
         Heading("Deposits"),
         Record("Deposit to", PREFERENCE(DefaultDepositAccnt), KxEnumerations::kAccntBank + 1),
-        Record("Cash back goes to", PREFERENCE(DepositLCBAccnt)),
+        Record("Cash back goes to", PREFERENCE_OF(BankingPrefs(), DepositLCBAccnt)),
         Heading("Writing checks"),
         Record(
             "Write checks from", [] { return Prefs().GetCheckingAccnt(); }, &WriteChecksFrom,
             KxEnumerations::kAccntBank + 1),
-        Check("Begin checks with the payee", PREFERENCE(StartPayee)),
-        Check("Put the payee's account number in the memo", PREFERENCE(AutoFillAccNumInCheckMemo)),
+        Check("Begin checks with the payee", PREFERENCE_OF(BankingPrefs(), StartPayee)),
+        Check("Put the payee's account number in the memo",
+              PREFERENCE_OF(PurchasePrefs(), AutoFillAccNumInCheckMemo)),
         Heading("Card charges"),
         Record("Usual card", PREFERENCE(CCardAccnt), KxEnumerations::kAccntCreditCard + 1),
         Heading("Printing checks"),
@@ -243,12 +251,15 @@ Rows Banking() {
 Rows Payroll() {
     return {
         Heading("Paychecks and what they owe"),
-        Check("Use payroll", PREFERENCE(PayrollEnabled)),
-        Record("Pay employees from", PREFERENCE(PayrollAccnt), KxEnumerations::kAccntBank + 1)
+        Check("Use payroll", PREFERENCE_OF(BankingPrefs(), PayrollEnabled)),
+        Record("Pay employees from", PREFERENCE_OF(BankingPrefs(), PayrollAccnt),
+               KxEnumerations::kAccntBank + 1)
             .If({"Use payroll"}),
-        Record("Pay liabilities from", PREFERENCE(PayLiabilityAccnt), KxEnumerations::kAccntBank + 1)
+        Record("Pay liabilities from", PREFERENCE_OF(BankingPrefs(), PayLiabilityAccnt),
+               KxEnumerations::kAccntBank + 1)
             .If({"Use payroll"}),
-        Check("Print paychecks in large type", PREFERENCE(PayPrintLargeFonts)).If({"Use payroll"}),
+        Check("Print paychecks in large type", PREFERENCE_OF(BankingPrefs(), PayPrintLargeFonts))
+            .If({"Use payroll"}),
     };
 }
 
@@ -295,7 +306,7 @@ void UseSites(bool isOn) {
 // Switched off, nobody would watch over what a bill took of a carrier's.
 bool HasLandedCost() {
     using namespace DMInventoryLandedcostMap;
-    return Prefs().GetLandedCost() && !BatchLoad(kAnyBill, kAnyBill).empty();
+    return StockPrefs().GetLandedCost() && !BatchLoad(kAnyBill, kAnyBill).empty();
 }
 void UseUnits(bool isOn) {
     constexpr int32_t kSeveralPerItem = 2;
@@ -312,7 +323,8 @@ Rows Inventory() {
         Check("Refuse negative quantities", PREFERENCE(PreventNegativeQOH)),
         Check(
             kSites, [] { return Prefs().GetMultiSite(); }, &UseSites),
-        Check("Refuse negative quantities at each site", PREFERENCE(BlockIfSiteQtyNegative)).If({kSites}),
+        Check("Refuse negative quantities at each site", PREFERENCE_OF(StockPrefs(), BlockIfSiteQtyNegative))
+            .If({kSites}),
         Check("Bins within sites", PREFERENCE(RSB)).If({kSites}),
         Check(
             "Units of measure", [] { return Prefs().GetUoMFeature() != 0; }, &UseUnits),
@@ -337,19 +349,19 @@ Rows Inventory() {
             .If({kNumbers, kLots}),
         Check("Require expiration dates", PREFERENCE(ExpirationDatesMandatory)).If({kDates}),
         Heading("On forms"),
-        Check(kWarning, PREFERENCE(WarnZeroQOH)),
-        Check("Warn also when it lies at another site", PREFERENCE(WarnPerLocation))
+        Check(kWarning, PREFERENCE_OF(StockPrefs(), WarnZeroQOH)),
+        Check("Warn also when it lies at another site", PREFERENCE_OF(StockPrefs(), WarnPerLocation))
             .If({kWarning})
             .If({kSites}),
-        Check("Warn also when it lies in another bin", PREFERENCE(QOHWarnPerRSB))
+        Check("Warn also when it lies in another bin", PREFERENCE_OF(StockPrefs(), QOHWarnPerRSB))
             .If({kWarning})
             .If({"Bins within sites"}),
         Check(
             "Pending builds hold their parts", [] { return Prefs().GetIncludeBuildsInQtyAvail(); },
             &HoldStockForBuilds),
-        Check("Take items from a barcode scanner", PREFERENCE(UseBarcodes)),
+        Check("Take items from a barcode scanner", PREFERENCE_OF(StockPrefs(), UseBarcodes)),
         Heading("Freight and duties"),
-        Check(kLanded, PREFERENCE(LandedCost)).FixedIf(&HasLandedCost),
+        Check(kLanded, PREFERENCE_OF(StockPrefs(), LandedCost)).FixedIf(&HasLandedCost),
         Record("Account of landed cost", &CLandedCostLauncher::GetPreferredAccount,
                &CLandedCostLauncher::SetPreferredAccount)
             .If({kLanded})

@@ -3,7 +3,7 @@
 // out by itself, and stores those that were changed.
 //
 //   Check("Classes", PREFERENCE(UseClasses))
-//   Choice("Tax is owed", PREFERENCE(TaxAppMeth), {{1, "When invoiced"}, {0, "When paid"}})
+//   Choice("Tax is owed", PREFERENCE_OF(SalesPrefs(), TaxAppMeth), {{1, "When invoiced"}, {0, "When paid"}})
 //   Check("Several currencies", PREFERENCE(UseMultiCurrency)).FixedIf(&HasCurrencies)
 //   Check("Bins within sites", PREFERENCE(RSB)).If({"Several inventory sites"})
 
@@ -13,14 +13,16 @@
 #include <vector>
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/picklist.h"
 
-// How a preference of the company is read and stored. A row that does more gives two functions of its own.
-#define PREFERENCE(name)                                                                                \
-    [] { return PrefGetPrefHandle()->Get##name(); }, [](const auto& value) {                            \
-        PrefGetPrefHandle()->Set##name(static_cast<decltype(PrefGetPrefHandle()->Get##name())>(value)); \
-    }
+// How a preference of the company, or of one of the families, is read and stored. A row that does more gives
+// two functions of its own.
+#define PREFERENCE_OF(prefs, name)      \
+    [] { return (prefs).Get##name(); }, \
+        [](const auto& value) { (prefs).Set##name(static_cast<decltype((prefs).Get##name())>(value)); }
+#define PREFERENCE(name) PREFERENCE_OF(*PrefGetPrefHandle(), name)
 
 struct PreferenceRow {
     enum Shape { kHeading, kCheck, kFigure, kField, kLines, kSecret };

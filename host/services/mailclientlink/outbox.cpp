@@ -11,6 +11,7 @@
 #include <sstream>
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/files.h"
 
@@ -86,7 +87,7 @@ fs::path OutBox::Folder() {
     const CompanyFile* company = CompanyFile::Current();
     const PrefsTag* prefs = PrefGetPrefHandle();
     if (!company || !prefs) return {};
-    const std::string chosen = PlainPath(prefs->GetOutBoxFolder());
+    const std::string chosen = PlainPath(SalesPrefs().GetOutBoxFolder());
     return fs::path(company->Path()).parent_path() / (chosen.empty() ? "Out Box" : chosen);
 }
 

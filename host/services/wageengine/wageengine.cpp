@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -12,7 +13,7 @@
 #include "host/screen/screenengine/messages.h"
 
 bool PayrollIsIntegrated() {
-    return PrefGetPrefHandle() && PrefGetPrefHandle()->GetPayrollEnabled();
+    return PrefGetPrefHandle() && BankingPrefs().GetPayrollEnabled();
 }
 
 bool KXPayLiabAccntInUse(const CAccnt& account) {

@@ -2,6 +2,7 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/payrollcheck.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"

@@ -1,7 +1,7 @@
 #include "host/services/wagetools/payrollprefs.h"
 
+#include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/dynamicprefs.h"
-#include "host/books/settingsstore/prefs.h"
 
 CPayrollDynPrefs* GetPPayrollDynPrefs() {
     static CPayrollDynPrefs prefs;
@@ -9,17 +9,17 @@ CPayrollDynPrefs* GetPPayrollDynPrefs() {
 }
 
 CAccnt CPayrollDynPrefs::GetPayrollAccnt() const {
-    return PrefGetPrefHandle()->GetPayrollAccnt();
+    return BankingPrefs().GetPayrollAccnt();
 }
 CAccnt CPayrollDynPrefs::GetPayLiabilityAccnt() const {
-    return PrefGetPrefHandle()->GetPayLiabilityAccnt();
+    return BankingPrefs().GetPayLiabilityAccnt();
 }
 
 void CPayrollDynPrefs::SetUseDefaultPayCheckAccnt(bool use) {
-    if (!use && GetUseDefaultPayCheckAccnt()) PrefGetPrefHandle()->SetPayrollAccnt(CAccnt());
+    if (!use && GetUseDefaultPayCheckAccnt()) BankingPrefs().SetPayrollAccnt(CAccnt());
 }
 void CPayrollDynPrefs::SetUseDefaultPayLiabAccnt(bool use) {
-    if (!use && GetUseDefaultPayLiabAccnt()) PrefGetPrefHandle()->SetPayLiabilityAccnt(CAccnt());
+    if (!use && GetUseDefaultPayLiabAccnt()) BankingPrefs().SetPayLiabilityAccnt(CAccnt());
 }
 
 bool CPayrollDynPrefs::GetEFPPendingTxns() const {

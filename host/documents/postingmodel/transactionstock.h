@@ -1,0 +1,32 @@
+#pragma once
+// What the lines of a transaction have to do with the stock before and while they are saved.
+
+#include <map>
+#include <vector>
+
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/documents/postingmodel/stockshortage.h"
+#include "host/documents/postingmodel/transactionlines.h"
+
+class TransactionStock {
+  public:
+    explicit TransactionStock(const TransactionLines& lines) : m_lines(lines) {}
+
+    HRESULT Check(const TransTag& saved);  // may it take all that?
+    // What wouldn't be there, with a line break before each; only what the company wants to be warned of.
+    Util::TString ListShortages(const TransTag& saved) const;
+    // Nobody else stores a transaction with the same serial or lot numbers meanwhile.
+    HRESULT LockNumbers(LockReturnInfoType* info);
+    void UnlockNumbers() { m_lockedNumbers.Clear(); }
+    void StoreExpirationDates() const;  // with the save
+
+    std::map<int32_t, TransactionLines::ExpirationDates> expirationDates;  // as they were entered, by item
+    std::vector<NegativeInventoryTarget> negativeStock;                    // found by the last check
+    std::vector<SiteQuantityRecord> shortSites;
+
+  private:
+    std::vector<StockShortage> FindShortages(const TransTag& saved) const;
+
+    const TransactionLines& m_lines;
+    SerialLockMap m_lockedNumbers;
+};

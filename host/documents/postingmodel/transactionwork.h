@@ -1,0 +1,49 @@
+#pragma once
+// What a transaction remembers while it is edited, and the steps of its operations. Only the transaction's
+// own files include this, so that a further step doesn't build everybody who calls a transaction.
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/formernames.h"
+#include "host/documents/postingmodel/transaction.h"
+
+struct CTransaction::Work {
+    explicit Work(CTransaction& owner) : txn(owner), edit(owner.m_edit) {}
+
+    // --- Loading ---
+    HRESULT FillRecord(uint32_t recNum);
+    void LeaveRecord();
+    void TakeUpToday();
+
+    // --- What may be done ---
+    bool MayBeChanged();
+    bool IsActionAllowed(int16_t action) const;
+    bool IsWithBank() const;
+    HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
+
+    // --- Saving ---
+    void TakeBackVoid();
+    void StoreAlongside();
+    void TakeUpSaved(bool wasNew);
+
+    // --- Document numbers ---
+    bool IsNumberUsed(const char* number) const;
+    void KeepNumberFrom(const char* next);
+    void StoreNumberSequence();
+
+    CTransaction& txn;
+    TEditTag* const edit;
+    CTransaction* (*make)(TEditTag*) = nullptr;    // which kind it is
+    TEditInitValueInfo* usedInitValues = nullptr;  // those that were there at the last Load
+    DateType32 allowedDate;                        // with which it may be changed
+    bool isSaveLocked = false, isRecordLockedBySave = false;
+    std::function<bool()> linksOfSave;
+    std::unique_ptr<CARCreditCardPmtData> cardData;
+    FormerNames formerNames;  // until it is saved
+    std::string ownNumber;    // that somebody gave it, while a word stands in its place
+    CAccnt accountOfNumber;
+};
