@@ -82,6 +82,10 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         ShowAgain();
         ChooseWindow(FormWinGetWindow(m_window));
     }
+    void ShowAgain() {
+        Read();
+        TableReinit(FormWinGetObjRefHandle(m_window, kTable), 1);
+    }
     bool Open() {
         return FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
                              {FieldEntry::Table(0, &RowsProcedure)}) != nullptr;
@@ -125,10 +129,6 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
                     {{}, file, file.filename().c_str(), RecipientOf(file), HostText(kTextsMail, kInOutBox)});
         }
         for (int16_t button : {kOpen, kRemove}) FormWinSetObjEnabled(m_window, button, !m_rows.empty());
-    }
-    void ShowAgain() {
-        Read();
-        TableReinit(FormWinGetObjRefHandle(m_window, kTable), 1);
     }
 
     // --- What its buttons do ---
@@ -242,6 +242,10 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
 };
 
 }  // namespace
+
+void CMessageOutBoxView::Refresh() {
+    if (OutBoxWindow::s_open) OutBoxWindow::s_open->ShowAgain();
+}
 
 void CMessageOutBoxView::Show(TViewBitset kinds) {
     if (OutBoxWindow::s_open) return OutBoxWindow::s_open->TurnTo(kinds);

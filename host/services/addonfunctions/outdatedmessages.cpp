@@ -16,6 +16,7 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/services/addonfunctions/outboxview.h"
 #include "host/services/addonfunctions/outgoingmessage.h"
 
 namespace {
@@ -67,6 +68,7 @@ class WithdrawOutdated : public AppMsg {
                 withdrawn +=
                     "\n" + message.file.stem().string() + ", " + message.to + " (" + change->name + ")";
         }
+        CMessageOutBoxView::Refresh();
         if (!withdrawn.empty())
             KXInfoMsgO(0, KX_HERE, HostText(kTextsMail, kWithdrawn), false, withdrawn.c_str());
     }
