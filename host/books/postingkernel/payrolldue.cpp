@@ -73,7 +73,8 @@ BalType OfPayroll(const CCPayItem& item) {
     return due.With(item.GetRecNum()).Next() ? due.Balance(0) : BalType_ZERO_DOLLAR;
 }
 
-// The most that was ever paid for it beyond its paychecks until then.
+// The most that was ever paid for it beyond its paychecks until then. It looks through all days of payment,
+// so it is asked only where something is left to be shared.
 BalType PaidInExcess(const CCPayItem& item) {
     Sql lowest(
         "SELECT -min(0, min(owed)) FROM (SELECT sum(amount) OVER (ORDER BY date, paid DESC) AS owed "
@@ -109,9 +110,11 @@ BalType OwedBesides(const std::vector<CCPayItem>& items, const CAccnt& account, 
     for (const CName& agency : agencies) others = others + PaidBesides(account, agency);
     for (const CName& agency : agencies) {
         const BalType own = -PaidBesides(account, agency);
-        const BalType lacking = ExcessOf(items, agency) - std::max(own, BalType_ZERO_DOLLAR);
-        const BalType more =
-            agencies.size() == 1 ? others : std::max(std::min(others, lacking), BalType_ZERO_DOLLAR);
+        BalType more = agencies.size() == 1 ? others : BalType_ZERO_DOLLAR;
+        if (agencies.size() > 1 && others > BalType_ZERO_DOLLAR) {
+            const BalType lacking = ExcessOf(items, agency) - std::max(own, BalType_ZERO_DOLLAR);
+            more = std::max(std::min(others, lacking), BalType_ZERO_DOLLAR);
+        }
         if (agency == wanted) return own + more;
         others = others - more;
     }
@@ -124,6 +127,7 @@ BalType ShareOfOthers(const CCPayItem& wanted) {
     std::erase_if(items, [&](const CCPayItem& item) { return !(item.GetLiabilityAccount() == account); });
     BalType left = OwedBesides(items, account, wanted.GetAgency());
     for (const CCPayItem& item : items) {
+        if (IsZero(left)) break;
         if (!(item.GetAgency() == wanted.GetAgency())) continue;
         const BalType share = left.IsNegative()
                                   ? -std::min(-left, std::max(OfPayroll(item), BalType_ZERO_DOLLAR))
