@@ -84,7 +84,7 @@ TEST_F(Moving, TwoWindowsOnOneTransactionAgree) {
     ScriptThread::Step([&] { Input::Activate(behind->GetHFormWin()); });
     EXPECT_EQ(user.Field("Amount"), "10.00");
     user.Type("Amount", "99.00");
-    EXPECT_THAT(user.Message(), HasSubstr("is working with this transfer"));
+    EXPECT_THAT(user.Message(), HasSubstr("Another of your windows is working with this transfer"));
     user.Answer("OK");
 
     ScriptThread::Step([&] { Input::Activate(OpenFormWindows().back()); });

@@ -52,6 +52,7 @@ std::string OtherUsers() {
 }  // namespace
 
 Util::TString WhoHasTheLock(const LockReturnInfoType& info) {
+    if (info.holder == CompanyUsers::Self()) return "Another of your windows";
     return CompanyUsers::Name(info.holder).c_str();
 }
 

@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlistnotify.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/kinds.h"
@@ -209,9 +210,20 @@ void CTransaction::Work::TakeUpToday() {
     txn.BringUpToDate();
 }
 
+namespace {
+
+// The books were closed while its window was open.
+bool BeginsInClosedPeriod(const TEditTag& edit) {
+    const DateType32 closed = PrefGetPrefHandle()->GetCurrentClosingDate();
+    return edit.type == kEditNew && !closed.IsZero() && edit.oldT->GetMaster()->GetDate() <= closed;
+}
+
+}  // namespace
+
 HRESULT CTransaction::Undo() {
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     DetachAllClasses(m_edit, true);
+    if (BeginsInClosedPeriod(*m_edit)) m_edit->oldT->MoveToDate(GetDefaultTransactionDate());
     m_edit->t->CopyFrom(m_edit->oldT);
     if (GetRecNum()) KeepAgreedPrices(m_currencyHelper->GetCurrency());
     LinesHaveChanged();
@@ -227,7 +239,7 @@ HRESULT CTransaction::Undo() {
 
 void CTransaction::Revert() {
     if (m_edit->bits.word1 & TEditBits::kSkipNextFill) return;
-    if (HasChanged()) Undo();
+    if (HasChanged() || BeginsInClosedPeriod(*m_edit)) Undo();
     ReleaseLocks();
     GetFormsLibrary().TEditReleaseAllLocks(m_edit);
 }
