@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/scriptthread.h"
@@ -114,8 +117,19 @@ std::string TextsOf(const FormWinTag* window) {
     }
     return texts;
 }
+// What this program has recorded; another one may have changed or deleted it at once.
+struct RecordedMemos : CNotify<CNotifyDataTransChanged> {
+    void Notify(const CNotifyDataTransChanged* data) override {
+        if (!data->edit || (data->kind != kTransStored && data->kind != kTransChanged)) return;
+        for (int32_t n = 0; const TargType* line = data->trans->GetTarget(n); ++n)
+            text += line->GetStrMemo().c_str() + std::string("\n");
+    }
+    std::string text;
+} g_recorded;
+
 bool IsInBooks(const std::string& remark) {
-    return Sql("SELECT 1 FROM line WHERE instr(memo, ?)").With(remark).Next();
+    return Mentions(g_recorded.text, remark.c_str()) ||
+           Sql("SELECT 1 FROM line WHERE instr(memo, ?)").With(remark).Next();
 }
 
 std::vector<uint32_t> Masters() {
@@ -395,7 +409,7 @@ std::string Clerk::ValueFor(const FormObjTag* object, const std::string& label) 
     const std::string cents = Chance(40) ? "" : "." + std::to_string(10 + Below(90));
     if (Mentions(label, "exchange")) return "0.7" + std::to_string(Below(1000));
     if (IsForRemarks(label)) {
-        const std::string remark = "remark " + std::to_string(++m_lastRemark) + ".";
+        const std::string remark = "remark " + m_name + "-" + std::to_string(++m_lastRemark) + ".";
         // A payment that is voided leaves its deposit, with the whole row.
         const bool isOnDeposit = object->table && Mentions(FrontFormWindow()->title.c_str(), "deposit");
         if (m_depth == 0 && !isOnDeposit) m_remarks[remark] = FrontFormWindow()->isGone;

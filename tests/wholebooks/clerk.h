@@ -19,7 +19,8 @@
 
 class Clerk {
   public:
-    explicit Clerk(uint32_t seed) : m_dice(seed), m_favourites(std::to_string(seed)) {}
+    explicit Clerk(uint32_t seed)
+        : m_dice(seed), m_name(std::to_string(seed)), m_favourites(std::to_string(seed)) {}
 
     void DoOneJob();  // afterwards windows may be open, but no message and no dialog
     void CloseAll();
@@ -68,6 +69,7 @@ class Clerk {
     int Below(size_t count) { return int(m_dice() % count); }
 
     std::mt19937 m_dice;
+    const std::string m_name;  // in his remarks: another program's clerk writes others
     User m_user;
     std::string m_diary, m_favourites, m_lost;
     int m_depth = 0;  // of dialogs that he is filling
