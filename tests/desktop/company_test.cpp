@@ -50,6 +50,24 @@ TEST_F(Company, AListGoesToWhatIsTyped) {
     EXPECT_EQ(GetSortMark(accounts).column, -1) << "the accounts keep their order";
 }
 
+// The machine was busy with the save, and then hands over all keys at once.
+TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
+    user.Open("Transfer Funds");
+    user.Type("Transfer Funds From", "Checking");
+    user.Type("Transfer Funds To", "Savings");
+    user.Type("Transfer Amount", "25");
+    const auto type = [] {
+        InputEvents::Tap(Qt::Key_S, Qt::AltModifier);
+        InputEvents::Type("Sav");
+        InputEvents::Tap(Qt::Key_Tab);
+    };
+    ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, type, Qt::QueuedConnection); });
+    constexpr int kPressesAndReleases = 10;
+    for (int n = 0; n <= kPressesAndReleases; ++n) InputEvents::Settle();
+    EXPECT_EQ(user.Field("Transfer Funds From"), "Savings");
+    EXPECT_EQ(user.Field("Transfer Amount"), "");
+}
+
 TEST_F(Company, TheMenuOfAListActsOnTheRowUnderThePointer) {
     TevraTableTag* accounts = OpenAccounts();
     FormCanvas& canvas = View().FrameOf(FrontFormWindow())->Canvas();

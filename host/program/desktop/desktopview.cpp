@@ -201,7 +201,7 @@ void DesktopView::Wait(int32_t milliseconds) {
     if (milliseconds >= 0) timeUp.start(milliseconds);
     ++m_waiting;
     if (m_busy) QApplication::setOverrideCursor(Qt::ArrowCursor);  // it is the user's turn
-    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    m_input.TakeNext();
     if (m_busy) QApplication::restoreOverrideCursor();
     --m_waiting;
 }

@@ -11,6 +11,7 @@
 
 #include "host/ground/base/messageloop.h"
 #include "host/program/desktop/desktophands.h"
+#include "host/program/desktop/heldinput.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/view.h"
 
@@ -56,6 +57,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     void Changed(const FormMgrTag* manager);
 
     DesktopHands m_hands{*this};
+    HeldInput m_input;
     std::unique_ptr<MainWindow> m_main;
     FrontShadow* m_shadow;
     std::map<FormWinTag*, FormFrame*> m_frames;

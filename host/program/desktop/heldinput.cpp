@@ -1,0 +1,101 @@
+#include "host/program/desktop/heldinput.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QThread>
+#include <utility>
+
+#include "host/screen/screenengine/messagecount.h"
+
+QT_BEGIN_NAMESPACE
+// True: it was a shortcut, and no widget gets the key.
+Q_GUI_EXPORT bool qt_sendShortcutOverrideEvent(QObject* listener, ulong timestamp, int key,
+                                               Qt::KeyboardModifiers modifiers, const QString& text,
+                                               bool isAutoRepeat, ushort count);
+QT_END_NAMESPACE
+
+namespace {
+
+bool IsInput(QEvent::Type type) {
+    switch (type) {
+        case QEvent::KeyPress:
+        case QEvent::KeyRelease:
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonRelease:
+        case QEvent::MouseButtonDblClick:
+        case QEvent::MouseMove:
+        case QEvent::Wheel:
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+HeldInput::HeldInput() {
+    qApp->installEventFilter(this);
+}
+
+void HeldInput::TakeNext() {
+    // Who was told something did the rest before he read it.
+    if (CountMessageBoxes() != m_boxes) m_held.clear();
+    if (!m_held.empty()) {
+        const Held next = std::move(m_held.front());
+        m_held.pop_front();
+        const Batch outer = std::exchange(m_batch, {});
+        Deliver(next);
+        m_batch = outer;
+        return;
+    }
+    const Batch outer = std::exchange(m_batch, {QThread::currentThread()->loopLevel()});
+    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    m_batch = outer;
+}
+
+void HeldInput::Deliver(const Held& held) const {
+    if (held.event->type() != QEvent::KeyPress && held.event->type() != QEvent::KeyRelease) {
+        if (held.window) QCoreApplication::sendEvent(held.window, held.event.get());
+        return;
+    }
+    const auto& key = static_cast<const QKeyEvent&>(*held.event);
+    QObject* listener = QGuiApplication::focusObject();
+    const bool isShortcut =
+        key.type() == QEvent::KeyPress && listener &&
+        qt_sendShortcutOverrideEvent(listener, ulong(key.timestamp()), key.key(), key.modifiers(), key.text(),
+                                     key.isAutoRepeat(), ushort(key.count()));
+    QWindow* window = QGuiApplication::focusWindow() ? QGuiApplication::focusWindow() : held.window.data();
+    if (!isShortcut && window) QCoreApplication::sendEvent(window, held.event.get());
+}
+
+// First it is offered as a shortcut, to the widget that has the keyboard and those around it.
+bool HeldInput::HasGoneThrough(const QEvent& event) const {
+    if (event.type() != QEvent::KeyPress && event.type() != QEvent::ShortcutOverride) return false;
+    const auto& key = static_cast<const QKeyEvent&>(event);
+    return key.key() == m_batch.key && key.timestamp() == m_batch.keyTime;
+}
+
+void HeldInput::GoThrough(const QEvent& event) {
+    m_batch.hasBegun = event.type() != QEvent::MouseMove;
+    m_boxes = CountMessageBoxes();
+    if (event.type() != QEvent::KeyPress && event.type() != QEvent::ShortcutOverride) return;
+    const auto& key = static_cast<const QKeyEvent&>(event);
+    m_batch.key = key.key();
+    m_batch.keyTime = key.timestamp();
+}
+
+bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
+    const bool isOffer = event->type() == QEvent::ShortcutOverride,
+               isForWindow = receiver->isWindowType() && IsInput(event->type());
+    if (m_batch.loopLevel != QThread::currentThread()->loopLevel() || (!isOffer && !isForWindow))
+        return false;
+    if (!m_batch.hasBegun) {
+        GoThrough(*event);
+        return false;
+    }
+    if (HasGoneThrough(*event)) return false;
+    event->accept();  // it comes again as a key
+    if (isForWindow)
+        m_held.push_back({static_cast<QWindow*>(receiver), std::unique_ptr<QEvent>(event->clone())});
+    return true;
+}
