@@ -527,6 +527,7 @@ void Clerk::CloseAll() {
 
 void Clerk::Close(FormWinTag* window) {
     const auto isGone = window->isGone;
+    m_handled.insert(isGone);  // another may have come to the front with a message
     for (int turn = 0; !HasGone(window, isGone); ++turn) {
         ASSERT_LT(turn, kMostTurns) << "a window stays after\n" << m_diary;
         Do("close", [window, turn] { turn < 4 ? Input::CloseBox(window) : void(FormWinAbort(window)); });
