@@ -144,11 +144,11 @@ TEST_F(ADearerBill, ThatAnotherUserHoldsKeepsItsReceiptAsItIs) {
     SaveWithoutAQuestion();
     user.Click("Delete Item Receipt");
     user.Answer("Yes");
-    user.ExpectMessage("is changing right now");
+    user.ExpectMessage("is changing that bill right now");
     user.Answer("OK");
     user.Cell(1, "Qty", "6");
     user.Click("Save");
-    user.ExpectMessage("is changing right now");
+    user.ExpectMessage("is changing that bill right now");
     user.Answer("OK");
     EXPECT_EQ(Balances(), kAsBilled);
     other.Kill();
