@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/addresstext.h"
 #include "host/books/recordelements/namelength.h"
 #include "host/books/settingsstore/prefs.h"
@@ -26,20 +27,35 @@ constexpr struct {
 
 }  // namespace
 
-static bool IsNumbersField(const EdListField& field) {
-    constexpr std::string_view kColumns[] = {"has_numbers", "needs_numbers", "expires"};
-    return std::ranges::find(kColumns, field.column) != std::end(kColumns);
-}
-
 bool IsFieldUsed(const EdListTag& list, const EdListField& field) {
-    if (field.list == kCurrencyList) return PrefGetPrefHandle()->GetUseMultiCurrency();
-    const EdListDefinition& definition = list.Definition();
-    if (definition.number == kSiteList && &field == &definition.fields.parent)
-        return PrefGetPrefHandle()->GetWasRSBOn();
-    if (definition.number == kItemList && IsNumbersField(field))
-        return PrefGetPrefHandle()->GetSerialNumberTracking() || PrefGetPrefHandle()->GetLotNumberTracking();
-    const bool isAccountNumber = definition.number == kAccntList && &field == definition.code;
-    return !isAccountNumber || PrefGetPrefHandle()->GetUseANumbers();
+    using Condition = bool (*)(const PrefsTag& prefs);
+    constexpr Condition kTaxes = [](const PrefsTag& prefs) {
+        return prefs.GetSalesTaxEnabled() || ACECachedValues::AllowTaxOnPurchases();
+    };
+    constexpr Condition kNumbers = [](const PrefsTag& prefs) {
+        return prefs.GetSerialNumberTracking() || prefs.GetLotNumberTracking();
+    };
+    static constexpr struct {
+        int16_t list;
+        std::string_view column;
+        Condition isUsed;
+    } kConditions[] = {
+        {kAccntList, "number", [](const PrefsTag& prefs) { return prefs.GetUseANumbers(); }},
+        {kNameList, "price_level", [](const PrefsTag& prefs) { return prefs.GetPriceLevelActive(); }},
+        {kNameList, "tax_item", kTaxes},
+        {kNameList, "tax_code", kTaxes},
+        {kItemList, "tax_code", kTaxes},
+        {kItemList, "unit_set", [](const PrefsTag& prefs) { return prefs.GetUoMFeature() != 0; }},
+        {kItemList, "has_numbers", kNumbers},
+        {kItemList, "needs_numbers", kNumbers},
+        {kItemList, "expires", kNumbers},
+        {kSiteList, "parent", [](const PrefsTag& prefs) { return prefs.GetWasRSBOn(); }},
+    };
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    if (field.list == kCurrencyList) return prefs.GetUseMultiCurrency();
+    return std::ranges::none_of(kConditions, [&](const auto& row) {
+        return row.list == list.Definition().number && row.column == field.column && !row.isUsed(prefs);
+    });
 }
 
 ShownFields::Shown ShownFields::Find(const EdListFields& fields, const ResourceNode& object) {

@@ -50,7 +50,7 @@ class AddressBinder : public FOBinderVoidStar {
 
 void TellAddressTooLong(HRESULT refusal);  // of another refusal nothing
 
-// Currencies, account numbers, bins and the like are there when the company uses them.
+// What belongs to currencies, account numbers, taxes, units and the like is there when the company uses them.
 bool IsFieldUsed(const EdListTag& list, const EdListField& field);
 
 // What the stored fields that a resource names are for the form engine. It keeps their choices.
