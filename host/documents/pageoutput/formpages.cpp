@@ -183,12 +183,12 @@ void FormPages::PutHead() {
 double FormPages::PutIdentity(double top) {
     double width = kIdentityText;
     for (const FormContent::Value& value : m_content->identity)
-        width = std::max(width, WidthOf(value.text, kStrong) + kHairline);
+        width = std::max(width, WidthOf(value.text, kStrong) + kCellPadding);
     width = std::min(width, m_width / 2 - kIdentityLabel);
     for (const FormContent::Value& value : m_content->identity) {
         const double edge = m_width - width;
-        Put({edge - kIdentityLabel, top, kIdentityLabel - kCellPadding, LineHeight(kText)}, value.label,
-            kLabel, Look::kLabel, Qt::AlignRight);
+        Put({edge - kIdentityLabel, top, kIdentityLabel, LineHeight(kText)}, value.label, kLabel,
+            Look::kLabel, Qt::AlignRight);
         top = PutLines(edge, top, width, value.text, kStrong, Look::kText, Qt::AlignRight);
     }
     return top;
@@ -219,7 +219,7 @@ void FormPages::PutShortHead() {
 // The first one shows through the window of an envelope when the sheet is folded in three, and nothing else.
 void FormPages::PutAddresses() {
     if (m_content->addresses.empty()) return;
-    constexpr double kWindowLeft = 30 * kPoint, kWindowTop = 108 * kPoint, kWindowHeight = 76 * kPoint;
+    constexpr double kWindowLeft = 30 * kPoint, kWindowTop = 108 * kPoint, kWindowHeight = 80 * kPoint;
     const double width = m_width / 2;
     m_top = std::max(m_top, kWindowTop);
     double left = kWindowLeft, bottom = m_top + kWindowHeight;
