@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <map>
 #include <utility>
 
 #include "host/books/commonkit/palette.h"
@@ -63,8 +64,14 @@ double FormPages::LineHeight(Face face) {
     return FontOf(face).pixelSize() * kLeading;
 }
 
+static const QFontMetricsF& MetricsOf(const QFont& font) {
+    static auto* metrics = new std::map<const QFont*, QFontMetricsF>;
+    return metrics->try_emplace(&font, font).first->second;
+}
+
 double FormPages::WidthOf(const QString& text, Face face) {
-    const QFontMetricsF metrics(FontOf(face));
+    const QFontMetricsF& metrics = MetricsOf(FontOf(face));
+    if (!text.contains('\n')) return metrics.horizontalAdvance(text);
     double width = 0;
     for (const QString& line : text.split('\n')) width = std::max(width, metrics.horizontalAdvance(line));
     return width;
@@ -78,7 +85,7 @@ static QString Breakable(QString text) {
 
 double FormPages::WidestWord(const QString& text, Face face) {
     static const QRegularExpression kEnds(QString("[\\s%1]").arg(kBreak));
-    const QFontMetricsF metrics(FontOf(face));
+    const QFontMetricsF& metrics = MetricsOf(FontOf(face));
     double width = 0;
     for (const QString& word : Breakable(text).split(kEnds))
         width = std::max(width, metrics.horizontalAdvance(word));
@@ -86,6 +93,7 @@ double FormPages::WidestWord(const QString& text, Face face) {
 }
 
 QStringList FormPages::Wrapped(const QString& text, Face face, double width) {
+    if (!text.contains('\n') && WidthOf(text, face) <= width) return {text};
     QStringList lines;
     for (const QString& each : text.split('\n')) {
         const QString paragraph = Breakable(each);
