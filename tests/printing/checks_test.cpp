@@ -94,6 +94,23 @@ TEST_F(Printing, ACheckIsOnePageAndASpoiledOneWaitsAgain) {
     user.Expect("First Check Number", "2");
 }
 
+TEST_F(Printing, TheVoucherOfManyBillsAddsUpToItsCheck) {
+    ScriptThread::Step([] {
+        PrefGetPrefHandle()->SetBillCheckToPrint(true);
+        for (int bill = 100; bill < 131; ++bill) Owe("Ash", "10", ("B" + std::to_string(bill)).c_str());
+    });
+    user.Open("paybills");
+    user.Click("Select All Bills");
+    user.Click("Pay Selected Bills");
+    user.Click("Done");
+    PrintFrom("7");
+    user.Click("OK");
+    const std::vector<std::string> pages = Pages();
+    ASSERT_EQ(pages.size(), 1u);
+    EXPECT_EQ(Count(pages[0], " B1"), 29u);
+    EXPECT_THAT(pages[0], ContainsRegex("Further lines +20.00\n+ *Check Amount +\\$310.00"));
+}
+
 TEST_F(Printing, ItsVoucherSaysWhatWasBoughtAndForHowMuch) {
     Write("Ash");
     user.Open("check");
