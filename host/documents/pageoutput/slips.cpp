@@ -49,6 +49,7 @@ FormContent ContentOf(const PaperSlip& slip) {
     content.addresses = {{TextOf(slip.addresseeLabel), LinesOf(slip.addressee)}};
     content.heading = TextOf(slip.heading);
     content.stamp = TextOf(slip.stamp);
+    content.isStampAlarming = content.stamp != "Paid";
     AddTable(content, slip.table);
     return content;
 }
