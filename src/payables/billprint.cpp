@@ -87,6 +87,9 @@ class BillPages {
                           {"Bill Due", DateToString(m_source.GetDueDate())}};
         page.terms.push_back({"Memo", m_source.GetStrMemo()});
         if (!IsReceipt() && m_edit.transaction && m_edit.transaction->IsPaid()) page.stamp = "Paid";
+        page.table.money = [currency = m_source.GetCurrency()](const BalType& amount) {
+            return FigureText(amount, currency);
+        };
         page.table.isShaded = KillSwitchHelper::IsFeatureEnabled("BILL_SLIP", "Shading");
         return page;
     }
@@ -99,8 +102,8 @@ class BillPages {
         return PrefGetPrefHandle()->GetUseClasses() ? Util::TString(line.GetClass().GetName()) : "";
     }
 
-    // Answers what the row adds to the total. A column where no row says anything isn't printed.
-    BalType PrintItemsTableRow(PaperTable& table, const TargType* line, bool showsUnits) const {
+    // A column where no row says anything isn't printed.
+    void PrintItemsTableRow(PaperTable& table, const TargType* line, bool showsUnits) const {
         const bool isPlain = LosesLandedCost(*line);
         const BalType amount = Shown(isPlain ? line->GetTargetOriginalAmount() : line->GetNetAmount());
         const BalType cost = isPlain ? line->GetTargetOriginalCost() : line->GetEnteredPrice();
@@ -109,7 +112,7 @@ class BillPages {
                               showsUnits ? Util::TString(UnitOf(*line).GetAbbv()) : "",
                               ShowsCosts() ? Money2Str(cost, kMoneyRate) : "",
                               ShowsCosts() ? Money(amount) : "", CustomerOf(*line), ClassOf(*line)});
-        return line->IsSum() ? BalType_ZERO_DOLLAR : amount;
+        if (ShowsCosts()) table.amounts.push_back(line->IsSum() ? BalType_ZERO_DOLLAR : amount);
     }
 
     PaperSlip Items(const LineList& lines) const {
@@ -119,9 +122,8 @@ class BillPages {
                          {"Cost", true}, {"Amount", true}, {"Customer:Job"}, {"Class"}};
         const bool showsUnits =
             std::ranges::any_of(lines, [](const TargType* line) { return ShowsUnit(*line); });
-        BalType total = BalType_ZERO_DOLLAR;
-        for (const TargType* line : lines) total = total + PrintItemsTableRow(table, line, showsUnits);
-        if (ShowsCosts()) table.totals = {{"Item Total", Money(total)}};
+        for (const TargType* line : lines) PrintItemsTableRow(table, line, showsUnits);
+        if (ShowsCosts()) table.totals = {{"Item Total", Money(table.Sum())}};
         return page;
     }
 
@@ -133,16 +135,15 @@ class BillPages {
                          {"Amount", true},
                          {isIntercompany ? "Company" : "Customer:Job"},
                          {"Class"}};
-        BalType total = BalType_ZERO_DOLLAR;
         for (const TargType* line : lines) {
             if (LosesLandedCost(*line)) continue;
             const BalType amount = Shown(line->GetNetAmount());
-            total = total + amount;
+            table.amounts.push_back(amount);
             table.rows.push_back({line->GetAccnt().GetQualifiedName(), line->GetStrMemo(), Money(amount),
                                   isIntercompany ? Util::TString(line->GetEntity()) : CustomerOf(*line),
                                   ClassOf(*line)});
         }
-        table.totals = {{isIntercompany ? "Intercompany Total" : "Expense Total", Money(total)}};
+        table.totals = {{isIntercompany ? "Intercompany Total" : "Expense Total", Money(table.Sum())}};
         return page;
     }
 

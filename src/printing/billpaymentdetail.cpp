@@ -4,9 +4,9 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "src/printing/papertexts.h"
 
-PaperVoucher BuildBillPaymentDetail(const TransTag& payment, ToldCredits& told, bool isAtHome) {
+PaperTable BuildBillPaymentDetail(const TransTag& payment, ToldCredits& told, bool isAtHome) {
     const MasterType& master = *payment.GetMaster();
-    PaperVoucher table;
+    PaperTable table;
     table.columns = {
         {"Date"},           {"Type"},         {"Reference"}, {"Original Amt.", true}, {"Balance Due", true},
         {"Discount", true}, {"Payment", true}};

@@ -55,12 +55,12 @@ bool IsOnVoucher(const TargType* line) {
     return !line->GetDontPrintTarg() || line->GetItem().GetType() == KxEnumerations::kItemGroupEnd;
 }
 
-PaperVoucher VoucherOfLines(const TransTag& check) {
+PaperTable VoucherOfLines(const TransTag& check) {
     if (check.GetMaster()->GetView() == TVIEW_PAYCHECK)
-        return VoucherOfPaycheck(check, PaperVoucher::kRows - PaperVoucher::kMessageRows);
+        return VoucherOfPaycheck(check, PaperCheck::kVoucherRows - PaperCheck::kMessageRows);
     const CAccnt bank = check.GetTarget(0)->GetAccnt();
     const bool isFull = CheckPrefs::GetFullVoucher();
-    PaperVoucher table;
+    PaperTable table;
     table.columns = {{"For"}, {"Memo"}, {"Amount", true}};
     table.money = [currency = bank.GetCurrency()](const BalType& amount) {
         return FigureText(amount, currency);

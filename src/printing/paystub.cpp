@@ -15,13 +15,13 @@ namespace {
 constexpr const char* kKinds[] = {"Earnings",  "Addition",    "Employee tax",
                                   "Deduction", "Company tax", "Company contribution"};
 
-void AddRow(PaperVoucher& table, const char* item, const Util::TString& text) {
+void AddRow(PaperTable& table, const char* item, const Util::TString& text) {
     table.rows.push_back({item, text, "", ""});
     table.amounts.push_back(BalType_ZERO_DOLLAR);
 }
 
 // What the company pays on top stands in a column of its own, so that the last one adds up to the net pay.
-void AddItem(PaperVoucher& table, const char* name, PayItemKind kind, const BalType& amount) {
+void AddItem(PaperTable& table, const char* name, PayItemKind kind, const BalType& amount) {
     const bool isOnTop = kind >= PayItemKind::kCompanyTax;
     const BalType paid = isOnTop ? BalType_ZERO_DOLLAR : kind >= PayItemKind::kEmployeeTax ? -amount : amount;
     table.rows.push_back(
@@ -32,9 +32,9 @@ void AddItem(PaperVoucher& table, const char* name, PayItemKind kind, const BalT
 }  // namespace
 
 // Where the items find no room, the sums of their kinds do.
-PaperVoucher VoucherOfPaycheck(const TransTag& paycheck, size_t mostRows) {
+PaperTable VoucherOfPaycheck(const TransTag& paycheck, size_t mostRows) {
     const PaycheckDetail detail = PaycheckDetail::Of(paycheck);
-    PaperVoucher table;
+    PaperTable table;
     table.columns = {{"Item"}, {""}, {"Paid by company", true}, {"Amount", true}};
     table.money = [](const BalType& amount) { return Money2Str(amount); };
     AddRow(table, "Pay period", DateToString(detail.periodBegin) + " - " + DateToString(detail.periodEnd));

@@ -4,5 +4,5 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/pageoutput/slips.h"
 
-PaperVoucher VoucherOfPaycheck(const TransTag& paycheck, size_t mostRows);
+PaperTable VoucherOfPaycheck(const TransTag& paycheck, size_t mostRows);
 void PrintPayStub(const TransTag& paycheck);

@@ -402,9 +402,13 @@ TEST_F(Printing, ABillPrintsWithoutItsWindowAndSaysWhenItDidNot) {
 
 TEST_F(Printing, ALongSlipGoesOnUnderItsTitles) {
     PaperSlip slip;
-    slip.table = {{{"Account"}, {"Amount", true}}, {}, {{"Bill Total", "1.00", true}}, true};
-    for (int row = 1; row <= 60; ++row)
+    slip.table.columns = {{"Account"}, {"Amount", true}};
+    slip.table.totals = {{"Bill Total", "60.00", true}};
+    slip.table.money = [](const BalType& amount) { return Money2Str(amount); };
+    for (int row = 1; row <= 60; ++row) {
         slip.table.rows.push_back({("Row " + std::to_string(row)).c_str(), "1.00"});
+        slip.table.amounts.push_back(String2Bal("1"));
+    }
     ScriptThread::Step([&] {
         SlipJob job("Long Slip");
         job.Print({&slip, 1});
@@ -412,7 +416,8 @@ TEST_F(Printing, ALongSlipGoesOnUnderItsTitles) {
     });
     const std::vector<std::string> pages = Pages();
     ASSERT_EQ(pages.size(), 2u);
-    EXPECT_THAT(pages[0], testing::AllOf(HasSubstr("Row 1 "), Not(HasSubstr("Bill Total"))));
+    EXPECT_THAT(pages[0], testing::AllOf(HasSubstr("Row 1 "), Not(HasSubstr("Bill Total")),
+                                         HasSubstr("Carried forward")));
     EXPECT_THAT(pages[1],
                 testing::AllOf(HasSubstr("Account"), HasSubstr("Row 60 "), HasSubstr("Bill Total")));
 }

@@ -23,9 +23,11 @@ QString LinesOf(const char* text) {
 void AddTable(FormContent& content, const PaperTable& table) {
     for (const PaperTable::Column& column : table.columns)
         content.columns.push_back({column.title, FormContent::Column::kFits, column.isFigure});
-    for (const auto& row : table.rows) {
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (size_t n = 0; n < table.rows.size(); ++n) {
         FormContent::Line& line = content.lines.emplace_back();
-        for (const Util::TString& cell : row) line.cells.push_back(TextOf(cell));
+        for (const Util::TString& cell : table.rows[n]) line.cells.push_back(TextOf(cell));
+        if (n < table.amounts.size()) line.carried = TextOf(table.money(sum = sum + table.amounts[n]));
     }
     for (const PaperTable::Total& total : table.totals)
         content.totals.push_back({TextOf(total.label), TextOf(total.value), total.isGrand});
@@ -39,6 +41,10 @@ void AddValues(std::vector<FormContent::Value>& values, const std::vector<PaperT
 }
 
 }  // namespace
+
+BalType PaperTable::Sum(size_t first) const {
+    return std::accumulate(amounts.begin() + ptrdiff_t(first), amounts.end(), BalType_ZERO_DOLLAR);
+}
 
 FormContent ContentOf(const PaperSlip& slip) {
     FormContent content = ContentOfCompany();
@@ -120,8 +126,7 @@ FormContent VoucherOf(const PaperCheck& check) {
         QString("%1   %2   %3").arg(check.account.c_str(), check.date.c_str(), check.number.c_str());
     content.remarks = {{"", TextOf(check.message)}};
     content.sumUp = [&voucher = check.voucher](size_t first) {
-        const auto begin = voucher.amounts.begin() + ptrdiff_t(first);
-        return TextOf(voucher.money(std::accumulate(begin, voucher.amounts.end(), BalType_ZERO_DOLLAR)));
+        return TextOf(voucher.money(voucher.Sum(first)));
     };
     AddTable(content, check.voucher);
     return content;

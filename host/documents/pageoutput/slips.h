@@ -27,21 +27,19 @@ struct PaperTable {
     std::vector<Column> columns;
     std::vector<std::vector<Util::TString>> rows;
     std::vector<Total> totals;
-    bool isShaded = false;  // every second row
-};
-
-// It must not need a second sheet, so rows that find no room are summed up.
-struct PaperVoucher : PaperTable {
-    static constexpr size_t kRows = 30, kMessageRows = 5;  // of one line that do; a message takes some
-
-    std::vector<BalType> amounts;  // what each row adds to the total
+    std::vector<BalType> amounts;  // what each row adds to them: carried over to the next page
     std::function<Util::TString(const BalType&)> money;
+    bool isShaded = false;  // every second row
+
+    BalType Sum(size_t first = 0) const;  // of the amounts from there on
 };
 
-// One page: the check in the top third, its voucher below.
+// One page: the check in the top third, its voucher below. Rows that find no room there are summed up.
 struct PaperCheck {
+    static constexpr size_t kVoucherRows = 30, kMessageRows = 5;  // of one line; a message takes some
+
     Util::TString company, date, number, payee, address, memo, amount, words, account;
-    PaperVoucher voucher;
+    PaperTable voucher;
     Util::TString message;  // below the voucher
     bool isLarge = false;   // the type of the check itself
 };
