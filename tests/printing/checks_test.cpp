@@ -96,7 +96,7 @@ TEST_F(Printing, ACheckIsOnePageAndASpoiledOneWaitsAgain) {
 
 TEST_F(Printing, TheVoucherOfManyBillsAddsUpToItsCheck) {
     ScriptThread::Step([] {
-        PrefGetPrefHandle()->SetBillCheckToPrint(true);
+        PurchasePrefs().SetBillCheckToPrint(true);
         for (int bill = 100; bill < 131; ++bill) Owe("Ash", "10", ("B" + std::to_string(bill)).c_str());
     });
     user.Open("paybills");
