@@ -12,8 +12,10 @@
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
@@ -22,10 +24,10 @@ using namespace KxEnumerations;
 
 namespace {
 
-constexpr int16_t kLayout = 9950, kVendor = 9954, kAccount = 9955, kAmount = 9956, kIncrease = 9957,
-                  kReduce = 9958, kClassLabel = 9962, kClass = 9963, kReturnLineLabel = 9964,
-                  kReturnLine = 9965, kTaxAccount = 9966, kTaxAccountLabel = 9967, kItemLabel = 9968,
-                  kItem = 9969, kDirectionLabel = 9973, kVendorLabel = 9974;
+constexpr int16_t kLayout = 9950, kDate = 9951, kNumber = 9953, kMemo = 9961, kVendor = 9954, kAccount = 9955,
+                  kAmount = 9956, kIncrease = 9957, kReduce = 9958, kClassLabel = 9962, kClass = 9963,
+                  kReturnLineLabel = 9964, kReturnLine = 9965, kTaxAccount = 9966, kTaxAccountLabel = 9967,
+                  kItemLabel = 9968, kItem = 9969, kDirectionLabel = 9973, kVendorLabel = 9974;
 constexpr int16_t kSalesTaxAdjustments = 125;  // the right to make them
 
 constexpr HRESULT kErrAgainstItself = HRESULT(0x80041523), kErrForeignAccount = HRESULT(0x80041524);
@@ -87,16 +89,17 @@ std::vector<FieldEntry> CAdjustSalesTaxForm::SetUpBinders() {
     using Form = CAdjustSalesTaxForm;
     FOBinderVoidStar* direction = MakeBinder<int32_t>(this, &Form::GetReduce, &Form::SetReduce);
     return {
-        {kFieldDate, m_journal->DateBinder()},
-        {kFieldDocNum, m_journal->DocNumBinder()},
-        {kFieldElement, TaxLine().NameBinder(), kNameVendor + 1},
-        {kFieldElement, TaxLine().ItemBinder(), kItemSalesTax + 1},
-        {kFieldRadio, direction},
-        {kFieldRadio, direction},
-        {kFieldElement, MakeBinder<CAccnt>(this, &Form::GetAccnt, &Form::SetAccnt, &Form::ValidateAccnt)},
-        {kFieldAmount, MakeBinder<BalType>(this, &Form::GetAmount, &Form::SetAmount)},
-        {kFieldElement, OtherLine().ClassBinder()},
-        {kFieldLongText, OtherLine().MemoBinder()},
+        {kDate, kFieldDate, m_journal->DateBinder()},
+        {kNumber, kFieldDocNum, m_journal->DocNumBinder()},
+        {kVendor, kFieldElement, TaxLine().NameBinder(), kNameVendor + 1},
+        {kItem, kFieldElement, TaxLine().ItemBinder(), kItemSalesTax + 1},
+        {kIncrease, kFieldRadio, direction},
+        {kReduce, kFieldRadio, direction},
+        {kAccount, kFieldElement,
+         MakeBinder<CAccnt>(this, &Form::GetAccnt, &Form::SetAccnt, &Form::ValidateAccnt)},
+        {kAmount, kFieldAmount, MakeBinder<BalType>(this, &Form::GetAmount, &Form::SetAmount)},
+        {kClass, kFieldElement, OtherLine().ClassBinder()},
+        {kMemo, kFieldLongText, OtherLine().MemoBinder()},
     };
 }
 

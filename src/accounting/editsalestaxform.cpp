@@ -45,7 +45,7 @@ class TaxTotalsWindow : public CFormIF, public SmallWindow<TaxTotalsWindow> {
     bool Run() {
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, m_caller.GetWindow(), this, 1, &button,
-                      {FieldEntry::Table(0, &RowsProcedure, &FooterProcedure)});
+                      {{kTable, FieldEntry::Table(0, &RowsProcedure, &FooterProcedure)}});
         return button == kObjOk;
     }
 

@@ -9,6 +9,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/picklist.h"
 #include "src/accounting/journalreports.h"
 #include "src/framework/currencies.h"
@@ -17,7 +18,8 @@
 namespace {
 
 constexpr int16_t kLayout = 14780, kCurrency = 14684, kRateLabel = 14685, kRate = 14686, kCalculate = 14688,
-                  kTable = 14689, kSelectAll = 14690;
+                  kTable = 14689, kSelectAll = 14690, kDate = 14682, kWhenToAdjust = 14687, kMemo = 14691,
+                  kViewReport = 14692;
 constexpr int16_t kForeignColumn = 3, kGainColumn = 6, kTotal = 1;
 
 const FormsInitialiser kInitialiser(FormsInitialiser::kHomeCurrencyAdjustment,
@@ -62,13 +64,13 @@ HRESULT CHomeCurrencyAdjForm::Create() {
 
 void CHomeCurrencyAdjForm::DoModal() {
     FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, nullptr,
-                  {{kFieldDate, m_adjustment->AdjustmentDateBinder()},
-                   {kFieldElement, m_adjustment->CurrencyBinder()},
-                   {kFieldNumber, m_adjustment->ExchangeRateBinder()},
-                   FieldEntry::Html(nullptr),
-                   FieldEntry::Table(0, &RowsProcedure, &TableFooterProc),
-                   {kFieldLongText, m_adjustment->MemoBinder()},
-                   {kFieldCheck, m_adjustment->ReportCheckBinder()}});
+                  {{kDate, kFieldDate, m_adjustment->AdjustmentDateBinder()},
+                   {kCurrency, kFieldElement, m_adjustment->CurrencyBinder()},
+                   {kRate, kFieldNumber, m_adjustment->ExchangeRateBinder()},
+                   {kWhenToAdjust, FieldEntry::Html(nullptr)},
+                   {kTable, FieldEntry::Table(0, &RowsProcedure, &TableFooterProc)},
+                   {kMemo, kFieldLongText, m_adjustment->MemoBinder()},
+                   {kViewReport, kFieldCheck, m_adjustment->ReportCheckBinder()}});
 }
 
 bool CHomeCurrencyAdjForm::OnCreate(FormWinTag* window) {

@@ -76,17 +76,19 @@ std::vector<FieldEntry> CGeneralJournalForm::SetUpBinders() {
     using Form = CGeneralJournalForm;
     CGeneralJournal* journal = GetTransaction();
     return {
-        {kFieldDate, journal->DateBinder()},
-        {kFieldDocNum, journal->DocNumBinder()},
-        {kFieldCheck, journal->IsAdjustJEBinder()},
-        {kFieldElement, MakeBinder<CCurrency>(this, &Form::GetCurrency, &Form::SetCurrency,
-                                              &Form::ValidateFormCurrencyToAccountCurrency)},
-        {kFieldNumber, journal->GetCurrencyHelper()->ExchangeRateBinder()},
-        {kFieldCheck,
+        {kDate, kFieldDate, journal->DateBinder()},
+        {kNumber, kFieldDocNum, journal->DocNumBinder()},
+        {kAdjusting, kFieldCheck, journal->IsAdjustJEBinder()},
+        {kCurrency, kFieldElement,
+         MakeBinder<CCurrency>(this, &Form::GetCurrency, &Form::SetCurrency,
+                               &Form::ValidateFormCurrencyToAccountCurrency)},
+        {kRate, kFieldNumber, journal->GetCurrencyHelper()->ExchangeRateBinder()},
+        {kRevaluing, kFieldCheck,
          MakeBinder<bool>(this, &Form::GetHomeCurrencyAdjustment, &Form::SetHomeCurrencyAdjustment)},
-        FieldEntry::Table(0, &TableProc, &TableFooterProc),
-        {kFieldLayoutChoice, MakeBinder<int16_t>(this, &Form::GetListDateMacro, &Form::SetListDateMacro)},
-        {kFieldList, &m_listSelection},
+        {kTable, FieldEntry::Table(0, &TableProc, &TableFooterProc)},
+        {kListDates, kFieldLayoutChoice,
+         MakeBinder<int16_t>(this, &Form::GetListDateMacro, &Form::SetListDateMacro)},
+        {kList, kFieldList, &m_listSelection},
     };
 }
 

@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/accounting/journal.h"
 #include "src/accounting/journalobjects.h"
 #include "src/accounting/journalreports.h"

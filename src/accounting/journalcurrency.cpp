@@ -7,6 +7,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/accounting/journal.h"
 #include "src/accounting/journalobjects.h"
 #include "src/framework/currencies.h"

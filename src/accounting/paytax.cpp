@@ -19,6 +19,7 @@
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "src/accounting/adjustsalestaxform.h"
 #include "src/accounting/paytaxlist.h"
@@ -118,13 +119,13 @@ class PayTaxWindow : public CFormIF,
 
     void Run() {
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldElementAdd, &m_tax.payFrom, kAccntBank + 1},
-                       {kFieldDate, &m_tax.checkDate},
-                       {kFieldDate, &m_tax.dueThrough},
-                       {kFieldDocNum, m_tax.checkNumber},
-                       FieldEntry::Table(0, &RowsProcedure, &PayTaxFooterProc),
-                       {kFieldAmountShown, &m_endingBalance},
-                       {kFieldCheck, &m_tax.toBePrinted}});
+                      {{kPayFrom, kFieldElementAdd, &m_tax.payFrom, kAccntBank + 1},
+                       {kCheckDate, kFieldDate, &m_tax.checkDate},
+                       {kDueThrough, kFieldDate, &m_tax.dueThrough},
+                       {kCheckNumber, kFieldDocNum, m_tax.checkNumber},
+                       {kTable, FieldEntry::Table(0, &RowsProcedure, &PayTaxFooterProc)},
+                       {kBalance, kFieldAmountShown, &m_endingBalance},
+                       {kToBePrinted, kFieldCheck, &m_tax.toBePrinted}});
     }
 
     using Row = CPayTaxTable;

@@ -14,6 +14,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/carddesk/cardbatches.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/banking/deposit.h"

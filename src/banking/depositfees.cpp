@@ -8,6 +8,7 @@
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/carddesk/cardbatches.h"
 #include "src/banking/deposit.h"
 #include "src/banking/depositobjects.h"

@@ -15,10 +15,10 @@ constexpr int16_t kNameColumn = 0, kAccountColumn = 1, kClassColumn = 5, kAmount
 
 // Below the table stands one of three: the cash back, the calculator of card fees, or the offer to fetch
 // them.
-constexpr int16_t kCashBackAccount = 2310, kCashBackAmount = 2311;
+constexpr int16_t kCashBackAccount = 2310, kCashBackAmount = 2311, kCashBackMemo = 2312;
 constexpr int16_t kBankAmount = 2336, kCalculate = 2237, kFees = 2238, kFeesAccount = 2239, kFeesMemo = 2241;
 constexpr int16_t kShowFees = 2359;
-constexpr int16_t kCashBackArea[] = {2316, kCashBackAccount, 2312, kCashBackAmount};
+constexpr int16_t kCashBackArea[] = {2316, kCashBackAccount, kCashBackMemo, kCashBackAmount};
 constexpr int16_t kCalculatorArea[] = {2330,       2331,  2236,         kBankAmount,
                                        kCalculate, kFees, kFeesAccount, kFeesMemo};
 constexpr int16_t kFeesAfterSaveArea[] = {kShowFees, 2362};

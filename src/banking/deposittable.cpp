@@ -5,6 +5,7 @@
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/banking/deposit.h"
 #include "src/banking/depositobjects.h"
 #include "src/banking/paymentstodeposit.h"

@@ -12,8 +12,10 @@
 #include "host/documents/pageoutput/depositslip.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/banking/deposit.h"
 #include "src/banking/depositobjects.h"
 #include "src/framework/module.h"
@@ -28,12 +30,12 @@ namespace {
 
 // False: cancelled.
 bool AskWhatToPrint(HWND parent, DepositPrintType& type) {
-    constexpr int16_t kChoiceLayout = 2325;
+    constexpr int16_t kChoiceLayout = 2325, kSlip = 2327, kSummary = 2328;
     int32_t choice = BankingPrefs().GetDepositPrintType();
     int16_t button = kObjCancel;
     CFormIF dialog;
     FormWinCreate(GetTabrixInstance(), kChoiceLayout, &CFormIF::Proc, nullptr, parent, &dialog, 1, &button,
-                  {{kFieldRadio, &choice}, {kFieldRadio, &choice}});
+                  {{kSlip, kFieldRadio, &choice}, {kSummary, kFieldRadio, &choice}});
     BankingPrefs().SetDepositPrintType(choice);
     type = DepositPrintType(choice);
     return button == kObjOk;

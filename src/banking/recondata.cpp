@@ -8,6 +8,7 @@
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/multiusermessages.h"
 

@@ -3,6 +3,7 @@
 
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
 #include "src/framework/helplink.h"
 

@@ -9,6 +9,8 @@
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/banking/recondata.h"
 #include "src/edit/documentnumbers.h"
 #include "src/edit/postedithandler.h"

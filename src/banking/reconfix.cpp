@@ -8,6 +8,8 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/tabulate/reports.h"
 #include "src/banking/recon.h"
 #include "src/banking/reconactivity.h"
@@ -31,12 +33,12 @@ class UndoReconcileDlg : public CFormIF {
     explicit UndoReconcileDlg(UndoReconciliationController& undo) : m_undo(undo) {}
 
     void DoModal() {
-        constexpr int16_t kLayout = 4190;
+        constexpr int16_t kLayout = 4190, kCurrent = 4195, kPrevious = 4196;
         Util::TString current = Shown(m_undo.GetCurrentEndingBalance()),
                       previous = Shown(m_undo.GetPreviousEndingBalance());
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
-                      {{kFieldTextShown, &current}, {kFieldTextShown, &previous}});
+                      {{kCurrent, kFieldTextShown, &current}, {kPrevious, kFieldTextShown, &previous}});
         if (button == kObjOk) Tell(DoUndoReconcile() ? kTextUndone : kTextNotUndone);
     }
 

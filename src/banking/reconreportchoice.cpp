@@ -9,7 +9,9 @@
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/tabulate/reconreports.h"
 #include "host/services/tabulate/reportdef.h"
 #include "src/banking/recon.h"
@@ -111,12 +113,18 @@ class CPrevReconReportUI : public StatementDialog {
     explicit CPrevReconReportUI(const CAccnt& account) : StatementDialog(account) {}
 
     void Run() {
-        constexpr int16_t kLayout = 4400;
+        constexpr int16_t kLayout = 4400, kAccount = 4242, kSummaryButton = 4409, kDetailButton = 4408,
+                          kBothButton = 4410;
         const FieldEntry selection{kFieldRadio, &m_selection}, content{kFieldRadio, &m_content};
         int16_t button = kObjCancel;
-        FormWinCreate(
-            GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
-            {AccountField(), {kFieldList, &m_row}, selection, selection, selection, content, content});
+        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
+                      {{kAccount, AccountField()},
+                       {kDates, kFieldList, &m_row},
+                       {kSummaryButton, selection},
+                       {kDetailButton, selection},
+                       {kBothButton, selection},
+                       {kAsStoredButton, content},
+                       {kWithChangesButton, content}});
         if (button == kObjOk && m_content == kWithChanges) ShowReportWithChanges(*Chosen(), m_selection);
     }
 

@@ -17,6 +17,7 @@
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/picklist.h"
 #include "src/banking/transferobjects.h"
 #include "src/edit/editfromcommand.h"
@@ -80,21 +81,21 @@ std::vector<FieldEntry> CTransferForm::SetUpBinders() {
     CTransfer& transfer = Transfer();
     CCurrencyHelper* currency = transfer.GetCurrencyHelper();
     return {
-        {kFieldDate, transfer.DateBinder()},
-        {kFieldElementAdd, transfer.FromAccountBinder()},
-        {kFieldPickList, transfer.FromAccountBinder(), GetFrmAccntPickList()},
-        {kFieldAmountShown, SrcAccntBalBinder()},
-        {kFieldElementAdd, transfer.ToAccountBinder()},
-        {kFieldPickList, transfer.ToAccountBinder(), GetToAccntPickList()},
-        {kFieldElement, TransferClassBinder()},
-        {kFieldAmountShown, DestAccntBalBinder()},
-        {kFieldDateShown, transfer.DateBinder()},
-        {kFieldText, transfer.DocNumBinder()},
-        {kFieldCheck, transfer.OnlineStateBinder()},
-        {kFieldElementAdd, currency->CurrencyBinder()},
-        {kFieldAmount, transfer.TransferAmountBinder()},
-        {kFieldNumber, currency->ExchangeRateBinder()},
-        {kFieldLongText, transfer.MemoBinder()},
+        {kDate, kFieldDate, transfer.DateBinder()},
+        {kFromAccount, kFieldElementAdd, transfer.FromAccountBinder()},
+        {kOnlineFrom, kFieldPickList, transfer.FromAccountBinder(), GetFrmAccntPickList()},
+        {kFromBalance, kFieldAmountShown, SrcAccntBalBinder()},
+        {kToAccount, kFieldElementAdd, transfer.ToAccountBinder()},
+        {kOnlineTo, kFieldPickList, transfer.ToAccountBinder(), GetToAccntPickList()},
+        {kClass, kFieldElement, TransferClassBinder()},
+        {kToBalance, kFieldAmountShown, DestAccntBalBinder()},
+        {kSentDate, kFieldDateShown, transfer.DateBinder()},
+        {kNumber, kFieldText, transfer.DocNumBinder()},
+        {kOnline, kFieldCheck, transfer.OnlineStateBinder()},
+        {kCurrency, kFieldElementAdd, currency->CurrencyBinder()},
+        {kAmount, kFieldAmount, transfer.TransferAmountBinder()},
+        {kRate, kFieldNumber, currency->ExchangeRateBinder()},
+        {kMemo, kFieldLongText, transfer.MemoBinder()},
     };
 }
 

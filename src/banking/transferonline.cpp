@@ -6,6 +6,7 @@
 #include "host/books/commonkit/errors.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/services/banklink/banklink.h"
 #include "src/banking/transfer.h"

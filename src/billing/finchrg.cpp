@@ -21,6 +21,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/listwindow.h"
 #include "host/screen/screenengine/delayedmessages.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/waitcursor.h"
@@ -124,15 +125,15 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         }
         FinChrgDefaultStyle(&m_sheet.style);
         m_display = display;
-        return FormWinCreate(
-                   GetTabrixInstance(), kLayout, &FinChrgFormProc, nullptr, nullptr, this, 0, nullptr,
-                   {{kFieldDate, &m_sheet.date},
-                    {kFieldElement, &m_sheet.style, kInvoiceTemplates},
-                    {kFieldElement, &m_sheet.account, kAccntReceivable + 1},
-                    {kFieldNumber, MakeBinder<float>(this, &FinChrgWindow::GetRate, &FinChrgWindow::SetRate)},
-
-                    FieldEntry::Table(0, &RowsProcedure),
-                    {kFieldCheck, &m_sheet.isToBePrinted}}) != nullptr;
+        return FormWinCreate(GetTabrixInstance(), kLayout, &FinChrgFormProc, nullptr, nullptr, this, 0,
+                             nullptr,
+                             {{kDate, kFieldDate, &m_sheet.date},
+                              {kTemplate, kFieldElement, &m_sheet.style, kInvoiceTemplates},
+                              {kAccount, kFieldElement, &m_sheet.account, kAccntReceivable + 1},
+                              {kRate, kFieldNumber,
+                               MakeBinder<float>(this, &FinChrgWindow::GetRate, &FinChrgWindow::SetRate)},
+                              {kTable, FieldEntry::Table(0, &RowsProcedure)},
+                              {kToBePrinted, kFieldCheck, &m_sheet.isToBePrinted}}) != nullptr;
     }
 
   private:

@@ -16,10 +16,10 @@ namespace {
 class GroupNameUI : CFormIF {
   public:
     bool Run(Util::TString& name) {
-        constexpr int16_t kLayout = 31537;
+        constexpr int16_t kLayout = 31537, kName = 31539;
         int16_t button = 0;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, static_cast<CFormIF*>(this), nullptr, nullptr, 1,
-                      &button, {{kFieldString, &m_name}});
+                      &button, {{kName, kFieldString, &m_name}});
         name = m_name;
         return button == kObjOk;
     }

@@ -14,7 +14,9 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/selectmulti.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/addonfunctions/marketing.h"
 #include "host/services/addonfunctions/txnreminderengine.h"
@@ -46,6 +48,20 @@ enum ObjectId : int16_t {
     kCustomerType = 7011,
     kFinanceCharge = 7015,
     kStatementDate = 7016,
+    kOfPeriod = 7051,
+    kAllOpen = 7052,
+    kAllCustomers = 7005,
+    kSeveralCustomers = 7020,
+    kOneCustomer = 7008,
+    kCustomersOfType = 7010,
+    kCustomersSentTo = 7021,
+    kPerJob = 7056,
+    kItemDetails = 7057,
+    kInZipOrder = 7058,
+    kDueDates = 7064,
+    kSuppressZero = 7014,
+    kSuppressBelow = 7059,
+    kSuppressNoActivity = 7061,
     kTemplate = 7019,
     kEmail = kStmtEmail,
     kFax = kStmtFax,
@@ -79,7 +95,7 @@ class CViewSelectedCustomersWindow : CFormIF {
         constexpr int16_t kSelectedLayout = 7026;
         m_names.SetNames(names);
         FormWinCreate(GetTabrixInstance(), kSelectedLayout, &Proc, static_cast<CFormIF*>(this), nullptr,
-                      nullptr, 1, nullptr, {{kFieldList, nullptr}});
+                      nullptr, 1, nullptr, {{kList, kFieldList, nullptr}});
     }
 
   private:
@@ -132,34 +148,37 @@ class StatementsWindow : public CFormIF {
         constexpr int32_t kStatementTemplates = 5;
         auto check = [](uint8_t& flag) { return FieldEntry(kFieldCheck, &flag); };
         const FieldEntry kind(kFieldRadio, &m_edit.kind), mode(kFieldRadio, &m_edit.mode);
-        return {{kFieldDate, &m_edit.statementDate},
-                {kFieldElement, &m_edit.account, kAccntReceivable + 1},
-                kind,
-                {kFieldDate, &m_edit.startDate},
-                {kFieldDate, &m_edit.endDate},
-                kind,
-                check(m_edit.onlyPastDue),
-                {kFieldString, MakeBinder<Util::TString>(this, &StatementsWindow::GetDaysPastDueText,
-                                                         &StatementsWindow::SetDaysPastDueText,
-                                                         &StatementsWindow::ValidateDaysPastDue)},
-                mode,
-                mode,
-                mode,
-                {kFieldElement, &m_edit.custJob, kCustomers},
-                mode,
-                {kFieldElement, &m_edit.custType},
-                mode,
-                {kFieldLayoutChoice, &m_edit.sendMethod},
-                {kFieldElement, &m_edit.style, kStatementTemplates},
-                {kFieldLayoutChoice, &m_edit.isPerJob},
-                check(m_edit.showsInvoiceDetail),
-                check(m_edit.isInZipOrder),
-                check(m_edit.printsDueDate),
-                check(m_edit.suppressesZero),
-                check(m_edit.suppressesBelow),
-                {kFieldAmount, &m_edit.threshold},
-                check(m_edit.suppressesNoActivity),
-                check(m_edit.suppressesInactive)};
+        return {
+            {kStatementDate, kFieldDate, &m_edit.statementDate},
+            {kAccount, kFieldElement, &m_edit.account, kAccntReceivable + 1},
+            {kOfPeriod, kind},
+            {kStartDate, kFieldDate, &m_edit.startDate},
+            {kEndDate, kFieldDate, &m_edit.endDate},
+            {kAllOpen, kind},
+            {kOnlyPastDue, check(m_edit.onlyPastDue)},
+            {kDaysPastDue, kFieldString,
+             MakeBinder<Util::TString>(this, &StatementsWindow::GetDaysPastDueText,
+                                       &StatementsWindow::SetDaysPastDueText,
+                                       &StatementsWindow::ValidateDaysPastDue)},
+            {kAllCustomers, mode},
+            {kSeveralCustomers, mode},
+            {kOneCustomer, mode},
+            {kCustomer, kFieldElement, &m_edit.custJob, kCustomers},
+            {kCustomersOfType, mode},
+            {kCustomerType, kFieldElement, &m_edit.custType},
+            {kCustomersSentTo, mode},
+            {kSendMethod, kFieldLayoutChoice, &m_edit.sendMethod},
+            {kTemplate, kFieldElement, &m_edit.style, kStatementTemplates},
+            {kPerJob, kFieldLayoutChoice, &m_edit.isPerJob},
+            {kItemDetails, check(m_edit.showsInvoiceDetail)},
+            {kInZipOrder, check(m_edit.isInZipOrder)},
+            {kDueDates, check(m_edit.printsDueDate)},
+            {kSuppressZero, check(m_edit.suppressesZero)},
+            {kSuppressBelow, check(m_edit.suppressesBelow)},
+            {kThreshold, kFieldAmount, &m_edit.threshold},
+            {kSuppressNoActivity, check(m_edit.suppressesNoActivity)},
+            {kSuppressInactive, check(m_edit.suppressesInactive)},
+        };
     }
 
     Util::TString GetDaysPastDueText() const { return std::to_string(m_edit.daysPastDue).c_str(); }

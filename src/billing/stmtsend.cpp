@@ -5,6 +5,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/helpmessage.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/formbyhand.h"
 #include "host/services/addonfunctions/mailmessage.h"
 #include "host/services/addonfunctions/sendfieldsview.h"

@@ -15,6 +15,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/docvault/docvault.h"
 #include "src/edit/initvalues.h"

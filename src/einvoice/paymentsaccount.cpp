@@ -6,6 +6,7 @@
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/outgoingmessage.h"

@@ -5,6 +5,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/docvault/docvault.h"
 #include "src/framework/transactionform.h"
 

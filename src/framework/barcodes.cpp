@@ -18,6 +18,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactionform.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"

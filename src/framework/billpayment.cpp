@@ -9,6 +9,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/heldbills.h"
 #include "src/framework/transactionform.h"
 #include "src/framework/usageevents.h"

@@ -3,6 +3,7 @@
 #include <cerrno>
 
 #include "host/ground/baseruntime/ops.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"

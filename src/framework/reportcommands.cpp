@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/tabulate/reports.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/tedit.h"

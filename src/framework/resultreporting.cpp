@@ -16,6 +16,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/banklink/banklink.h"
 #include "host/services/wageonline/wageonline.h"
 #include "src/edit/tedit.h"

@@ -7,6 +7,7 @@
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/companygroup.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/customfieldcells.h"

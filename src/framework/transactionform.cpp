@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/teditdeleterestart.h"
 #include "src/framework/changereactions.h"
 #include "src/framework/customfieldcells.h"

@@ -20,6 +20,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/screen/screenengine/waitcursor.h"

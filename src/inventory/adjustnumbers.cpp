@@ -13,6 +13,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messagecount.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/waitcursor.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/serialnumbers.h"

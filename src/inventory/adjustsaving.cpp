@@ -10,6 +10,7 @@
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/approvals.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/notifications.h"

@@ -8,6 +8,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactiontabledata.h"
 #include "src/inventory/itemupd.h"

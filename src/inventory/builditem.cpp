@@ -23,6 +23,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/initvalues.h"
 #include "src/framework/formcommands.h"

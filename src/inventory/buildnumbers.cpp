@@ -4,6 +4,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/serialnumbers.h"
 #include "src/inventory/builditem.h"
 #include "src/inventory/stockwindows.h"

@@ -14,6 +14,7 @@
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/waitcursor.h"
 #include "host/services/addonfunctions/finditemsdlg.h"
 #include "src/edit/editfromcommand.h"

@@ -22,6 +22,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/services/addonfunctions/finditemsdlg.h"
 #include "src/edit/editfromcommand.h"

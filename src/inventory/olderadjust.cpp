@@ -10,6 +10,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/formopening.h"
 #include "src/inventory/itemupd.h"
 #include "src/inventory/stockwindows.h"

@@ -12,6 +12,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/tabulate/plainreport.h"
 #include "src/framework/formopening.h"
 #include "src/framework/module.h"
@@ -157,7 +158,7 @@ CSite CBuildAssemblyUI::SelectInventorySiteForSubAssembliesDialog() const {
     };
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, procedure, nullptr, nullptr, nullptr, 1, &button,
-                  {{kFieldElement, &site}});
+                  {{kField, kFieldElement, &site}});
     return site;
 }
 

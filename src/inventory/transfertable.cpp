@@ -7,6 +7,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messagecount.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactiontabledata.h"
 #include "src/inventory/invtransfer.h"

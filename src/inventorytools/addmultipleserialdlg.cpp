@@ -4,6 +4,7 @@
 #include <string>
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/framework/serialnumbers.h"
 #include "src/inventorytools/numbertexts.h"
@@ -50,10 +51,10 @@ int16_t AddMultipleSerialDlg::DoModal(int32_t item, int32_t site, int32_t bin) {
     m_place = CSite(PrefGetPrefHandle()->GetRSB() && bin ? bin : site);
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &FormProc, nullptr, nullptr, this, 1, &button,
-                  {{kFieldLayoutChoice, &m_matchMode},
-                   {kFieldString, &m_searched},
-                   {kFieldElement, &m_place},
-                   FieldEntry::Table(0, &RowsProcedure)});
+                  {{kMatchMode, kFieldLayoutChoice, &m_matchMode},
+                   {kSearched, kFieldString, &m_searched},
+                   {kSite, kFieldElement, &m_place},
+                   {kTable, FieldEntry::Table(0, &RowsProcedure)}});
     return button;
 }
 

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int16_t kLayout = 14950;
+constexpr int16_t kLayout = 14950, kDate = 14954, kShowThem = 14961;
 enum ObjectId : int16_t {
     kBySiteText = 14951,
     kByVendorText = 14952,
@@ -114,9 +114,9 @@ class CAutoPOForm : SmallWindow<CAutoPOForm>,
         }
         auto* form = new CAutoPOForm(report, nodes);
         FormWinCreate(GetTabrixInstance(), kLayout, &FormProc, nullptr, nullptr, form, 0, nullptr,
-                      {{kFieldDate, &form->m_data.GetDate()},
-                       FieldEntry::Table(0, &RowsProcedure),
-                       {kFieldCheck, &form->m_showsAfterSaving}});
+                      {{kDate, kFieldDate, &form->m_data.GetDate()},
+                       {kTable, FieldEntry::Table(0, &RowsProcedure)},
+                       {kShowThem, kFieldCheck, &form->m_showsAfterSaving}});
     }
 
   private:

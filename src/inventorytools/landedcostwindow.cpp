@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int16_t kLayout = 31200, kTotal = 2, kTickColumn = 0, kAmountColumn = 5;
+constexpr int16_t kLayout = 31200, kGoods = 1, kTotal = 2, kTickColumn = 0, kAmountColumn = 5;
 constexpr int16_t kTexts = 31200;
 enum Text : int16_t {
     kFine = 0,
@@ -82,8 +82,9 @@ class ShippingBillsWindow : SmallWindow<ShippingBillsWindow> {
 
     std::optional<LandedCostDescription> Run() {
         int16_t button = kObjCancel;
-        FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                      {FieldEntry::Table(0, &RowsProcedure), {kFieldAmountShown, &m_total}});
+        FormWinCreate(
+            GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
+            {{kGoods, FieldEntry::Table(0, &RowsProcedure)}, {kTotal, kFieldAmountShown, &m_total}});
         if (button != kObjOk) return std::nullopt;
         LandedCostDescription chosen{SharesOf(m_bill, m_bill.GetCurrencyHelper()->FromHome(m_total)), {}};
         for (const Row& row : m_rows) {

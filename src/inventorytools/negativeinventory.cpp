@@ -17,10 +17,10 @@ void NegativeInventoryReport::BuildTable(const std::vector<NegativeInventoryTarg
 }
 
 int16_t NegativeInventoryReport::ShowReport() {
-    constexpr int16_t kLayout = 32370;
+    constexpr int16_t kLayout = 32370, kTable = 1;
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                  {FieldEntry::Table(0, &RowsProcedure)});
+                  {{kTable, FieldEntry::Table(0, &RowsProcedure)}});
     return button;
 }
 

@@ -20,7 +20,8 @@ using namespace ReviewPurchaseOrder;
 namespace {
 
 constexpr int16_t kLayout = 32405, kList = 32413, kTotal = 32420, kCounted = 32419, kAvailable = 32422,
-                  kHelp = 32408, kBases = 32418, kLastPrice = 32416, kUnitColumn = 4;
+                  kHelp = 32408, kBases = 32418, kLastPrice = 32416, kUnitColumn = 4, kVendor = 32410,
+                  kBasis = 32412;
 
 // His line for the item that was saved last, on a bill or receipt of the past twelve months. 0: none.
 uint32_t LastPurchaseLine(const CName& vendor, int32_t item) {
@@ -61,9 +62,9 @@ class PriceWindow : public SmallWindow<PriceWindow> {
         self->m_vendor = vendor;
         self->m_lines = std::move(lines);
         FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, self, 0, nullptr,
-                      {{kFieldElement, &self->m_vendor, KxEnumerations::kNameVendor + 1},
-                       FieldEntry::Table(0, &RowsProcedure),
-                       {kFieldPickList, &self->m_basis, self->m_bases.get()}});
+                      {{kVendor, kFieldElement, &self->m_vendor, KxEnumerations::kNameVendor + 1},
+                       {kList, FieldEntry::Table(0, &RowsProcedure)},
+                       {kBasis, kFieldPickList, &self->m_basis, self->m_bases.get()}});
     }
 
     static std::vector<TableField> Columns() {

@@ -20,6 +20,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/addonfunctions/multiuseractivity.h"
 #include "src/framework/chaincommands.h"

@@ -14,6 +14,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/carddesk/foreignpayments.h"
 #include "host/services/signoff/approvals.h"
 #include "src/framework/chaincommands.h"

@@ -6,6 +6,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"

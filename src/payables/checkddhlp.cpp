@@ -111,7 +111,7 @@ void Helper::OnNameChanged() {
 
 namespace {
 
-constexpr int16_t kReminderLayout = 32030, kMaybeLater = 32032, kActivate = 32033;
+constexpr int16_t kReminderLayout = 32030, kMaybeLater = 32032, kActivate = 32033, kNotAgain = 32031;
 
 class Reminder : public CFormIF {
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
@@ -135,7 +135,7 @@ void Helper::ShowDirectDepositReminder() {
     uint8_t isUnwanted = 0;
     int16_t button = kMaybeLater;
     FormWinCreate(GetTabrixInstance(), kReminderLayout, &CFormIF::Proc, nullptr, nullptr,
-                  static_cast<CFormIF*>(&reminder), 1, &button, {{kFieldCheck, &isUnwanted}});
+                  static_cast<CFormIF*>(&reminder), 1, &button, {{kNotAgain, kFieldCheck, &isUnwanted}});
     m_isReminderDeclined = button == kMaybeLater;
     if (button == kActivate) DoDD4VendorsActivation("DD4VWrtChkActivate");
     if (isUnwanted) SetOneTimeMessageAsked(kReminder);

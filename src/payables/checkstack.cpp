@@ -10,6 +10,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/wageengine/wageengine.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/transactionsubform.h"

@@ -8,7 +8,9 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/transactionlist.h"
 #include "src/edit/tedit.h"
 #include "src/framework/module.h"
@@ -27,15 +29,17 @@ class ReceiptChooser : public CFormIF {
     // The transaction that was chosen, locked for as long as this lives; 0: none.
     uint32_t Run() {
         constexpr int32_t kVendors = 2;
-        FormWinCreate(
-            GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1, nullptr,
-            {{kFieldElement, &m_vendor, kVendors}, {kFieldCheck, &m_keepsDate}, {kFieldList, &m_row}});
+        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
+                      nullptr,
+                      {{kVendor, kFieldElement, &m_vendor, kVendors},
+                       {kKeepsDate, kFieldCheck, &m_keepsDate},
+                       {kReceipts, kFieldList, &m_row}});
         if (m_chosen) PurchasePrefs().SetItemReceiptDateOnBill(m_keepsDate);
         return m_chosen;
     }
 
   private:
-    static constexpr int16_t kLayout = 12750, kVendor = 12751, kReceipts = 21701;
+    static constexpr int16_t kLayout = 12750, kVendor = 12751, kReceipts = 21701, kKeepsDate = 12752;
 
     bool OnCreate(FormWinTag* window) override {
         constexpr int16_t kColumnTitles = 3150, kReferenceNumber = 4;

@@ -10,6 +10,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/payables/checktobill.h"
 
@@ -29,7 +30,7 @@ TabrixActionType Dialog::DisplayMessage() {
     }
     ReadOpenBills();
     FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                  {FieldEntry::Table(0, &RowsProcedure)});
+                  {{kList, FieldEntry::Table(0, &RowsProcedure)}});
     if (m_action == kWentToPayBills) {
         GoToPayBills();
     } else {

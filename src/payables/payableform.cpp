@@ -10,6 +10,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/framework/approvals.h"
 #include "src/framework/confirmingedits.h"

@@ -11,6 +11,7 @@
 #include "host/documents/postingmodel/transferofcredits.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/framework/usageevents.h"
 #include "src/paybills/discountcredits.h"

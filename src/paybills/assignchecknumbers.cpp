@@ -8,6 +8,7 @@
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "src/framework/module.h"
 
@@ -54,7 +55,7 @@ int64_t CAssignCheckList::GetHighestCheckNumber() const {
 
 namespace {
 
-constexpr int16_t kLayout = 3300, kByUser = 3303, kTable = 3306;
+constexpr int16_t kLayout = 3300, kByUser = 3303, kTable = 3306, kAccount = 3304, kByProgram = 3302;
 
 class AssignCheckNumbersWindow : SmallWindow<AssignCheckNumbersWindow> {
     friend class SmallWindow<AssignCheckNumbersWindow>;
@@ -67,10 +68,10 @@ class AssignCheckNumbersWindow : SmallWindow<AssignCheckNumbersWindow> {
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, FormWinGetWindow(parent), this, 1,
                       &button,
-                      {{kFieldElementShown, &m_account},
-                       {kFieldRadio, &m_choice},
-                       {kFieldRadio, &m_choice},
-                       FieldEntry::Table(0, &RowsProcedure)});
+                      {{kAccount, kFieldElementShown, &m_account},
+                       {kByProgram, kFieldRadio, &m_choice},
+                       {kByUser, kFieldRadio, &m_choice},
+                       {kTable, FieldEntry::Table(0, &RowsProcedure)}});
         return button == kObjOk;
     }
     // Who leaves all of them empty leaves them to the program.

@@ -11,6 +11,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/framework/eventtable.h"
 #include "src/paybills/discountcredits.h"

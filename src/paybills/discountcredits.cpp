@@ -10,6 +10,7 @@
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/confirmingedits.h"

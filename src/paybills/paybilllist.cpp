@@ -11,6 +11,7 @@
 #include "host/ground/base/messageloop.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/edittrans.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/formcommands.h"

@@ -11,6 +11,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/banklink/banklink.h"
 #include "host/services/wagetools/payrollprefs.h"
 #include "src/framework/approvals.h"

@@ -22,6 +22,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/addonfunctions/findwindow.h"
 #include "host/services/addonfunctions/multiuseractivity.h"

@@ -14,6 +14,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/view.h"
 #include "host/services/addonfunctions/mailmessage.h"
 #include "host/services/addonfunctions/multiuseractivity.h"

@@ -8,6 +8,8 @@
 #include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/preferenceswindow.h"
 #include "src/framework/module.h"
 #include "src/printing/kxprint.h"

@@ -1,6 +1,7 @@
 #include "src/printing/formprintconfirmation.h"
 
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "src/framework/module.h"
 #include "src/printing/papertexts.h"
 

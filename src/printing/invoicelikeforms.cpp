@@ -11,6 +11,8 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/templatedesigns/waitingforms.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/printing/documentselection.h"
 #include "src/printing/formprintconfirmation.h"
 #include "src/printing/papertexts.h"

@@ -22,6 +22,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/addonfunctions/multiuseractivity.h"
 #include "host/services/wagetools/payrolllock.h"

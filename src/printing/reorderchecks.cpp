@@ -6,6 +6,8 @@
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/sourceaccount.h"
 #include "src/framework/module.h"
 #include "src/framework/usageevents.h"
@@ -35,7 +37,8 @@ class ReminderSettings : public CFormIF {
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
                       &button,
-                      {{kFieldElement, &m_account, KxEnumerations::kAccntBank + 1}, {kFieldText, m_number}});
+                      {{kAccount, kFieldElement, &m_account, KxEnumerations::kAccntBank + 1},
+                       {kNumber, kFieldText, m_number}});
         if (button == kObjOk && m_account.IsValid())
             PrefGetPrefHandle()->WriteDBPreferences(NameOfNumber(m_account).c_str(), m_number);
     }

@@ -6,6 +6,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/delayedmessages.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/services/addonfunctions/multiuseractivity.h"

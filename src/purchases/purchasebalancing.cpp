@@ -4,6 +4,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/purchaselines.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/inventorytools/landedcostutil.h"
 #include "src/purchases/expenseaccounts.h"
 #include "src/purchases/purchaseitemform.h"

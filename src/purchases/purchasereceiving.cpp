@@ -6,6 +6,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/edittrans.h"
 #include "src/framework/resultreporting.h"
 #include "src/purchases/orderselection.h"

@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/signoff/approvals.h"
 #include "src/edit/tedit.h"
 #include "src/framework/confirmingedits.h"

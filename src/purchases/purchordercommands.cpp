@@ -11,6 +11,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formcommand.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/chaincommands.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"

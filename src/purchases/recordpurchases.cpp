@@ -10,9 +10,11 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/tablist.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
@@ -45,18 +47,18 @@ DateType32 DateOf(const CCreditCardTransaction& charge) {
 class ChargeDetail : public CFormIF {
   public:
     void Run(const CProcessedRequest& request, HWND owner) {
-        constexpr int16_t kLayout = 23850;
+        constexpr int16_t kLayout = 23850, kCardType = 23854, kRefNo = 23855, kDate = 23856;
         m_request = &request;
         Propose(*request.FirstCharge(), owner);
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, owner, static_cast<CFormIF*>(this), 1,
                       nullptr,
-                      {{kFieldElement, &m_vendor, kNameVendor + 1},
-                       {kFieldElement, &m_expenseAccount},
-                       {kFieldElement, &m_cardAccount, kAccntCreditCard + 1},
-                       {kFieldTextShown, &m_cardType},
-                       {kFieldText, m_reference},
-                       {kFieldDate, &m_date},
-                       {kFieldAmount, &m_amount}});
+                      {{kVendor, kFieldElement, &m_vendor, kNameVendor + 1},
+                       {kExpenseAccount, kFieldElement, &m_expenseAccount},
+                       {kCardAccount, kFieldElement, &m_cardAccount, kAccntCreditCard + 1},
+                       {kCardType, kFieldTextShown, &m_cardType},
+                       {kRefNo, kFieldText, m_reference},
+                       {kDate, kFieldDate, &m_date},
+                       {kAmount, kFieldAmount, &m_amount}});
     }
 
   private:

@@ -2,7 +2,9 @@
 
 #include "host/documents/postingmodel/paidtime.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 
 namespace {
@@ -14,13 +16,15 @@ class CSelectTimeForm {
 
     bool Run() {
         using Self = CSelectTimeForm;
-        constexpr int16_t kLayout = 29660;
+        constexpr int16_t kLayout = 29660, kStartDate = 29661, kEndDate = 29662;
         int16_t button = kObjCancel;
-        FormWinCreate(GetTabrixInstance(), kLayout, &SelectTimeFormProc, nullptr, nullptr, this, 1, &button,
-                      {{kFieldDate, MakeBinder<DateType32>(this, &Self::GetStartDate, &Self::SetStartDate,
-                                                           &Self::ValidateStartDate)},
-                       {kFieldDate, MakeBinder<DateType32>(this, &Self::GetEndDate, &Self::SetEndDate,
-                                                           &Self::ValidateEndDate)}});
+        FormWinCreate(
+            GetTabrixInstance(), kLayout, &SelectTimeFormProc, nullptr, nullptr, this, 1, &button,
+            {{kStartDate, kFieldDate,
+              MakeBinder<DateType32>(this, &Self::GetStartDate, &Self::SetStartDate,
+                                     &Self::ValidateStartDate)},
+             {kEndDate, kFieldDate,
+              MakeBinder<DateType32>(this, &Self::GetEndDate, &Self::SetEndDate, &Self::ValidateEndDate)}});
         return button == kObjOk && m_isListed && Import();
     }
 

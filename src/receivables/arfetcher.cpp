@@ -11,6 +11,7 @@
 #include "host/books/settingsstore/user.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"
 
@@ -160,16 +161,16 @@ int16_t ArFetcherDlg::RunFetcherDialog(HWND owner) {
         m_wanted.searchBy = last;
     FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, owner, static_cast<CFormIF*>(this), 1,
                   nullptr,
-                  {{kFieldPickList, &m_wanted.searchBy, &m_choices},
-                   {kFieldString, &m_wanted.text},
-                   {kFieldAmount, &m_wanted.amount},
-                   {kFieldAmount, &m_wanted.upTo},
-                   {kFieldDate, &m_wanted.date},
-                   {kFieldDate, &m_wanted.from},
-                   {kFieldDate, &m_wanted.until},
-                   {kFieldCheck, &m_wanted.withInactive},
-                   {kFieldElement, &m_wanted.account, kReceivablesView},
-                   {kFieldList, &m_row}});
+                  {{kSearchBy, kFieldPickList, &m_wanted.searchBy, &m_choices},
+                   {kText, kFieldString, &m_wanted.text},
+                   {kFirstAmount, kFieldAmount, &m_wanted.amount},
+                   {kSecondAmount, kFieldAmount, &m_wanted.upTo},
+                   {kDay, kFieldDate, &m_wanted.date},
+                   {kFrom, kFieldDate, &m_wanted.from},
+                   {kUntil, kFieldDate, &m_wanted.until},
+                   {kWithInactive, kFieldCheck, &m_wanted.withInactive},
+                   {kReceivables, kFieldElement, &m_wanted.account, kReceivablesView},
+                   {kResults, kFieldList, &m_row}});
     remembered.SetValue(kRemembered, m_wanted.searchBy);
     return m_customer.IsValid() ? kObjOk : kObjCancel;
 }

@@ -3,6 +3,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"
 
@@ -24,8 +25,8 @@ int16_t AvailableAuthorizationsDialog::FormWinCreate() {
     int16_t button = kObjCancel;
     auto* dialog = static_cast<TxListSelectDlg*>(this);
     ::FormWinCreate(m_module, m_form, &FormProc, dialog, nullptr, dialog, 1, &button,
-                    {{kFieldElement, &m_name, kCustomers},
-                     {kFieldList, &m_selectedRow, int32_t(GetFOListStyleForForm())}});
+                    {{kCustomer, kFieldElement, &m_name, kCustomers},
+                     {kList, kFieldList, &m_selectedRow, int32_t(GetFOListStyleForForm())}});
     m_window = nullptr;
     return button;
 }

@@ -8,6 +8,7 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/framework/transactionform.h"
 #include "src/framework/usageevents.h"

@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/framework/module.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr int16_t kLayout = 1500, kClosedLayout = 1526, kTexts = 14573, kLinkPrefix = 17;
+constexpr int16_t kLayout = 1500, kClosedLayout = 1526, kTexts = 14573, kLinkPrefix = 17, kHowToRestore = 1;
 constexpr int16_t kAddCards = 1502, kAddEChecks = 1504, kDashboard = 1509, kOverview = 1510,
                   kAuthorize = 1514, kSwipe = 1520, kRecurring = 1521, kAddScanning = 1522, kScan = 1523,
                   kClose = 1525, kPaymentLinks = 1527;
@@ -145,7 +146,7 @@ void PaymentToolbarSubForm::CloseToolbar() {
         return int64_t(0);
     };
     FormWinCreate(GetTabrixInstance(), kClosedLayout, procedure, this, m_owner->GetWindow(), this, 1, nullptr,
-                  {FieldEntry::Html(nullptr)});
+                  {{kHowToRestore, FieldEntry::Html(nullptr)}});
 }
 
 int32_t KXCommandCloseToolbarCommand::Execute(const char*, const KXCommandMap*, FormWinTag* window) const {

@@ -20,6 +20,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/carddesk/localprocessor.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/initvalues.h"

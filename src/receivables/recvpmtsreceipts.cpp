@@ -15,6 +15,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/commandshell/printlists.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/mailmessage.h"
 #include "src/edit/thistinfo.h"
 #include "src/framework/module.h"

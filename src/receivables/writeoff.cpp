@@ -6,8 +6,10 @@
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/module.h"
 
@@ -24,7 +26,7 @@ int16_t CWriteOff::RunWriteOffDialog(HWND owner) {
     if (prefs.GetUseClasses()) m_class = CClass(SalesPrefs().GetWriteoffLastUsedClass());
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, owner, static_cast<CFormIF*>(this), 1,
-                  &button, {{kFieldElementAdd, &m_account}, {kFieldElementAdd, &m_class}});
+                  &button, {{kAccount, kFieldElementAdd, &m_account}, {kClass, kFieldElementAdd, &m_class}});
     if (button != kObjOk) return button;
     SalesPrefs().SetWriteoffLastUsedAccount(m_account.GetRecNum());
     SalesPrefs().SetWriteoffLastUsedClass(m_class.GetRecNum());

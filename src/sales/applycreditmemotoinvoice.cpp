@@ -3,6 +3,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/approvals.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"

@@ -18,7 +18,8 @@ namespace {
 
 constexpr int16_t kLayout = 32300, kTable = 32305, kLastPriceLabel = 32308, kLastPrice = 32309,
                   kBasePrice = 32310, kAdjustments = 32311, kPriceLabel = 32312, kOwnPriceLabel = 32313,
-                  kPrice = 32314, kLearnMore = 32318, kAppliedColumn = 32325;
+                  kPrice = 32314, kLearnMore = 32318, kAppliedColumn = 32325, kItemName = 32306,
+                  kDescription = 32307;
 
 // The current one of the table whose cell it is.
 CSalesItemTarget* LineOfCell(FormObjTag* cell) {
@@ -69,13 +70,13 @@ int16_t CApplyPriceRuleDlg::DoModal() {
     FillListsFromTarget();
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                  {{kFieldTextShown, &m_itemName},
-                   {kFieldTextShown, &m_description},
-                   {kFieldTextShown, &m_lastPrice},
-                   FieldEntry::Table(0, &RowsProcedure),
-                   {kFieldTextShown, &m_basePrice},
-                   {kFieldTextShown, &m_adjustments},
-                   {kFieldTextShown, &m_price}});
+                  {{kItemName, kFieldTextShown, &m_itemName},
+                   {kDescription, kFieldTextShown, &m_description},
+                   {kLastPrice, kFieldTextShown, &m_lastPrice},
+                   {kTable, FieldEntry::Table(0, &RowsProcedure)},
+                   {kBasePrice, kFieldTextShown, &m_basePrice},
+                   {kAdjustments, kFieldTextShown, &m_adjustments},
+                   {kPrice, kFieldTextShown, &m_price}});
     if (button == kObjOk) PriceLine();
     return button;
 }

@@ -26,7 +26,11 @@ class CrMemoAvailCreditForm : public CFormIF {
         int16_t button = kObjCancel;
         const FieldEntry choice{kFieldRadio, &m_choice};
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
-                      &button, {choice, choice, choice, {kFieldCheck, &m_isLastTime}});
+                      &button,
+                      {{kRetain, choice},
+                       {kRefund, choice},
+                       {kApply, choice},
+                       {kNotAgain, kFieldCheck, &m_isLastTime}});
         if (m_isLastTime) SetOneTimeMessageAsked(kAfterEachSave);
         return button == kObjOk;
     }

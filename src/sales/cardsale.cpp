@@ -6,6 +6,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/menucommands.h"
 #include "src/framework/transactionmenu.h"
 #include "src/styleforms/styleobjects.h"

@@ -12,6 +12,7 @@
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/initvalues.h"
 #include "src/framework/module.h"
 #include "src/history/namehistorysubform.h"

@@ -6,6 +6,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
 #include "src/framework/recordingneeded.h"

@@ -4,6 +4,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/onlinebilling.h"
 #include "host/services/hoursledger/hoursledger.h"
 #include "src/framework/notifications.h"

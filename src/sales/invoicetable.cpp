@@ -6,6 +6,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messagecount.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/sales/invoice.h"
 
 using namespace KxEnumerations;

@@ -13,6 +13,7 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
 #include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/listobject.h"
@@ -47,7 +48,7 @@ void SetPaymentPopupCustomTypeMode(int32_t mode) {
 
 namespace {
 
-constexpr int16_t kCardLayout = 14380, kMethod = 14405;
+constexpr int16_t kCardLayout = 14380, kMethod = 14405, kCardNumber = 14382, kMonth = 14384, kYear = 14387;
 
 int64_t CardProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t, int64_t) {
     if (event != kFormCreate) return 0;
@@ -65,10 +66,10 @@ int64_t CardProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, 
 void AskForCard(PaymentPopupState* state, CTransaction& payment, int32_t x, int32_t y) {
     g_place = {std::max(x, 0), std::max(y, 0)};
     FormWinCreate(GetTabrixInstance(), kCardLayout, &CardProc, state, nullptr, state, kModal, nullptr,
-                  {{kFieldElement, payment.PaymentMethodBinder(), 0},
-                   {kFieldLongText, state->cardForm->CreditCardNumberBinder()},
-                   {kFieldLongText, state->cardForm->ExpirationMonBinder()},
-                   {kFieldLongText, state->cardForm->ExpirationYearBinder()}});
+                  {{kMethod, kFieldElement, payment.PaymentMethodBinder(), 0},
+                   {kCardNumber, kFieldLongText, state->cardForm->CreditCardNumberBinder()},
+                   {kMonth, kFieldLongText, state->cardForm->ExpirationMonBinder()},
+                   {kYear, kFieldLongText, state->cardForm->ExpirationYearBinder()}});
 }
 
 }  // namespace
@@ -147,7 +148,7 @@ void ShowPaymentMethodChooser(PaymentPopupState* state, int32_t x, int32_t y) {
     g_chosen = -1;
     state->selection = 0;
     FormWinCreate(GetTabrixInstance(), kChooserLayout, &ChooserProc, state, nullptr, state, kModal, nullptr,
-                  {{kFieldList, &state->selection}});
+                  {{kMethods, kFieldList, &state->selection}});
 }
 int32_t GetChosenPaymentMethodIndex() {
     return g_chosen;

@@ -5,6 +5,7 @@
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/sales/applypricerule.h"
 
@@ -50,7 +51,7 @@ int16_t CPriceRuleForEdlistDlg::DoModal() {
         KXWarnMsgO(0, KX_HERE, kNoRulesFor, false, m_element.GetName());
     } else {
         FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                      {FieldEntry::Table(0, &RowsProcedure)});
+                      {{kTable, FieldEntry::Table(0, &RowsProcedure)}});
     }
     return button;
 }

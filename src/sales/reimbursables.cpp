@@ -8,6 +8,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/hoursledger/hoursledger.h"
 #include "src/framework/ledgerviews.h"
 #include "src/framework/resultreporting.h"

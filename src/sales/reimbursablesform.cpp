@@ -5,6 +5,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/resultreporting.h"
 
 using namespace KxEnumerations;

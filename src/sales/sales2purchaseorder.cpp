@@ -8,6 +8,7 @@
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/edittrans.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/usageevents.h"

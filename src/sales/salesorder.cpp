@@ -9,6 +9,7 @@
 #include "host/ground/base/window.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/notifications.h"
 #include "src/sales/salesforms.h"

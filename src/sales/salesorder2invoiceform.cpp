@@ -3,6 +3,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/shownunits.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/resultreporting.h"
 
 namespace {

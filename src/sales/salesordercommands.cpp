@@ -14,6 +14,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistmenus.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/inventorymode.h"
 #include "src/edit/editfromcommand.h"
 #include "src/framework/module.h"
@@ -158,7 +159,7 @@ namespace {
 // False: the user goes to switch it on first.
 bool OfferLinking(FormWinTag* parent) {
     constexpr int32_t kAboutLinking = 2676;
-    constexpr int16_t kLayout = 32190, kEnable = 32192, kSkip = 32193;
+    constexpr int16_t kLayout = 32190, kEnable = 32192, kSkip = 32193, kAbout = 32194, kNotAgain = 32191;
     const PrefsTag* prefs = PrefGetPrefHandle();
     if (OneTimeMessageAsked(kAboutLinking) || prefs->IsSOPOLinkFeatureEnabledPref() ||
         !prefs->IsSOPOLinkFeatureEnabledSorvel())
@@ -171,7 +172,7 @@ bool OfferLinking(FormWinTag* parent) {
     uint8_t isLastTime = 0;
     int16_t button = kSkip;
     FormWinCreate(GetTabrixInstance(), kLayout, procedure, nullptr, FormWinGetWindow(parent), nullptr, 1,
-                  &button, {FieldEntry::Html(nullptr), {kFieldCheck, &isLastTime}});
+                  &button, {{kAbout, FieldEntry::Html(nullptr)}, {kNotAgain, kFieldCheck, &isLastTime}});
     if (isLastTime) SetOneTimeMessageAsked(kAboutLinking);
     if (button == kEnable) ExecuteCommand("kxw:preferences?tab=inventory");
     return button != kEnable;

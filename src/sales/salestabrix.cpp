@@ -24,6 +24,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/wageengine/wageengine.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/resultreporting.h"

@@ -13,6 +13,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/sales/salestabrix.h"
 
 using namespace KxEnumerations;

@@ -3,6 +3,7 @@
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"
 
@@ -48,9 +49,9 @@ int16_t TxListSelectSalesOrderDlg::FormWinCreate() {
     int16_t button = kObjCancel;
     auto* dialog = static_cast<TxListSelectDlg*>(this);
     ::FormWinCreate(m_module, m_form, &FormProc, dialog, nullptr, dialog, 1, &button,
-                    {{kFieldElement, &m_name, kCustomers},
-                     {kFieldList, &m_selectedRow, int32_t(GetFOListStyleForForm())},
-                     {kFieldCheck, &m_selectsAll}});
+                    {{kCustomer, kFieldElement, &m_name, kCustomers},
+                     {kList, kFieldList, &m_selectedRow, int32_t(GetFOListStyleForForm())},
+                     {kSelectAll, kFieldCheck, &m_selectsAll}});
     m_window = nullptr;
     return button;
 }

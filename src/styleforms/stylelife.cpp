@@ -15,6 +15,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/teditdeleterestart.h"
 #include "src/framework/confirmingedits.h"

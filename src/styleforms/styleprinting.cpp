@@ -18,6 +18,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/labels.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/usageevents.h"

@@ -16,6 +16,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/formbyhand.h"
 #include "host/services/addonfunctions/mailmessage.h"
 #include "host/services/addonfunctions/onlinebilling.h"

@@ -21,6 +21,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/deletegroup.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/formcommands.h"

@@ -1,6 +1,7 @@
 // Radio buttons, choices, links, commands, and a sub-form that speaks for its window.
 
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formcommand.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/subforms.h"

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/messages.h"
 #include "tests/engine/windowtest.h"
 
 namespace {

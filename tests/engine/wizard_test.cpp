@@ -1,5 +1,6 @@
 // From pane to pane, and the two ways out.
 
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/wizard.h"
 
 #include <cstring>

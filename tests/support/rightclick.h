@@ -9,6 +9,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
 
 // The items that are enabled on that object of the front window; the chosen one is run.
 inline std::vector<int32_t> RightClick(int16_t objId, int32_t chosen = 0) {

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int16_t kLayout = 5213;
+constexpr int16_t kLayout = 5213, kTable = 2;
 
 // One window, while it is open. The fields change with every cell; the template is stored at the end.
 class TemplateEditor : SmallWindow<TemplateEditor> {
@@ -46,7 +46,7 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
         m_title = title;
         int16_t button = kObjCancel;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                      {FieldEntry::Table(0, &RowsProcedure)});
+                      {{kTable, FieldEntry::Table(0, &RowsProcedure)}});
         if (button == kObjOk) {
             m_style.m_Write(m_record.GetName());
             ApplyDesignToTemplatesCommand::DesignChanged(ConvertCFTypeToTViewType(m_style.GetStyleView()));
@@ -71,7 +71,7 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t) {
-        constexpr int16_t kTable = 2, kOnScreen = 2;
+        constexpr int16_t kOnScreen = 2;
         if (event != kFormCreate) return 0;
         FormWinSetTitle(window, m_title);
         const bool isPaperOnly =

@@ -51,12 +51,12 @@ class TemplateChoice : SmallWindow<TemplateChoice> {
     bool Run() {
         int16_t button = kObjCancel;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                      {{kFieldElementAdd, &m_style, m_style.GetStyleView() + 1}});
+                      {{kTemplate, kFieldElementAdd, &m_style, m_style.GetStyleView() + 1}});
         return button == kObjOk && m_style.IsValid();
     }
 
   private:
-    static constexpr int16_t kLayout = 30401, kCustomize = 3;
+    static constexpr int16_t kLayout = 30401, kCustomize = 3, kTemplate = 2;
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
         if (event != kFormObjClick || object != kCustomize) return 0;

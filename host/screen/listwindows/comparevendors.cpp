@@ -19,7 +19,7 @@ class OffersWindow : public SmallWindow<OffersWindow> {
     using Row = VendorItem;
 
     static void Show(FormObjTag*) {
-        constexpr int16_t kLayout = 31031;
+        constexpr int16_t kLayout = 31031, kTable = 2;
         OffersWindow window;
         window.m_rows = GetVendorItems(g_asked.item);
         for (Row& row : window.m_rows) {
@@ -27,7 +27,7 @@ class OffersWindow : public SmallWindow<OffersWindow> {
                 row.price = ConvertRateFromBaseUnitToRelatedUnit(row.price, CUnit(g_asked.unit));
         }
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, &window, 1, nullptr,
-                      {FieldEntry::Table(0, &RowsProcedure)});
+                      {{kTable, FieldEntry::Table(0, &RowsProcedure)}});
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t) {

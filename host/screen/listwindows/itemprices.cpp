@@ -25,9 +25,9 @@ class ItemPricesWindow : SmallWindow<ItemPricesWindow> {
         }
     }
     void Show() {
-        constexpr int16_t kLayout = 5223;
+        constexpr int16_t kLayout = 5223, kItem = 1, kTable = 2;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldTextShown, &m_title}, FieldEntry::Table(0, &RowsProcedure)});
+                      {{kItem, kFieldTextShown, &m_title}, {kTable, FieldEntry::Table(0, &RowsProcedure)}});
     }
 
   private:

@@ -24,7 +24,7 @@ class SelectionWindow : SmallWindow<SelectionWindow> {
 
         int16_t button = 0;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                      {FieldEntry::Table(0, &RowsProcedure)});
+                      {{kTable, FieldEntry::Table(0, &RowsProcedure)}});
         if (button != kObjOk) return false;
         chosen.clear();
         for (const Row& row : m_rows) {

@@ -1,11 +1,13 @@
 #pragma once
-// One entry of a field list: what a data object of a layout is tied to. A list has one entry for each field,
-// check box, radio button, table, list, sub-form and tab control of the layout, in the layout's order;
-// labels, buttons, pictures and lines have none. Colours are the look's own and stand in no list.
+// One entry of a field list: what a data object of a layout is tied to, by the object's id. A list has one
+// entry for each field, check box, radio button, table, list, sub-form and tab control of the layout; labels,
+// buttons, pictures and lines have none. Colours are the look's own and stand in no list.
 //
 //   FormWinCreateWithTxnView(module, 22600, &FormProc, nullptr, recNo, TVIEW_TRANSFER, nullptr, form,
-//                            {{kFieldDate, transfer->DateBinder()},
-//                             {kFieldPickList, transfer->FromAccountBinder(), onlineAccounts}});
+//                            {{kDate, kFieldDate, transfer->DateBinder()},
+//                             {kFrom, kFieldPickList, transfer->FromAccountBinder(), onlineAccounts}});
+//
+// A list whose entries name no objects has them in the layout's order.
 
 #include "host/ground/base/fobinder.h"
 #include "host/screen/screenengine/records.h"
@@ -38,8 +40,11 @@ class FieldEntry {
         ComboBox* combo = nullptr;
     };
 
+    FieldEntry(int16_t objectId, FieldKind fieldKind, Place valuePlace, Extra kindExtra = {})
+        : object(objectId), kind(fieldKind), place(valuePlace), extra(kindExtra) {}
     FieldEntry(int16_t fieldKind, Place valuePlace, Extra kindExtra = {})
         : kind(fieldKind), place(valuePlace), extra(kindExtra) {}
+    FieldEntry(int16_t objectId, const FieldEntry& entry) : FieldEntry(entry) { object = objectId; }
 
     static FieldEntry Table(int32_t rowSize, TableProc procedure, TableProc footer = nullptr) {
         FieldEntry entry(kFieldTable, nullptr, rowSize);
@@ -69,6 +74,7 @@ class FieldEntry {
         return entry;
     }
 
+    int16_t object = 0;
     int16_t kind;
     Place place;
     Extra extra;

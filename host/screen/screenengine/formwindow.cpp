@@ -9,6 +9,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/handles.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {

@@ -4,9 +4,10 @@
 // exist: nothing happens, and the answer is null, false, 0 or, for positions, -1.
 
 #include "host/ground/baseruntime/baltype.h"
-#include "host/screen/screenengine/fieldentry.h"
-#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/records.h"
+
+class FieldEntry;
+class MsgText;
 
 // --- Opening and closing ---
 

@@ -174,10 +174,21 @@ std::vector<FieldEntry> FieldsOfLayout(HINSTANCE module, int16_t layout,
         FormObjTag object;
         object.id = int16_t(look.Number("id"));
         object.type = row->type;
-        fields.push_back(bind(object));
+        fields.emplace_back(object.id, bind(object));
     }
     return fields;
 }
+
+namespace {
+
+// That of the object; in a list that names none, the one at its place. Null: there is none.
+const FieldEntry* EntryOf(const std::vector<FieldEntry>& fields, int16_t object, size_t place) {
+    if (fields.empty() || !fields[0].object) return place < fields.size() ? &fields[place] : nullptr;
+    const auto entry = std::ranges::find(fields, object, &FieldEntry::object);
+    return entry == fields.end() ? nullptr : &*entry;
+}
+
+}  // namespace
 
 bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
                   const std::vector<FieldEntry>& fields, int16_t resourceType) {
@@ -204,9 +215,14 @@ bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
             return false;
         }
         manager->objects.push_back(MakeObject(manager, look, *row));
-        if (!row->hasEntry || entries++ >= fields.size()) continue;
+        if (!row->hasEntry) continue;
         FormObjTag* object = manager->objects.back().get();
-        const FieldEntry& field = fields[entries - 1];
+        const FieldEntry* entry = EntryOf(fields, object->id, entries++);
+        if (!entry) {
+            KX_LOG(6, 5)("Layout %d: object %d is tied to nothing", int(layout), int(object->id));
+            return false;
+        }
+        const FieldEntry& field = *entry;
         if (HasParts(object->type)) {
             object->kind = field.kind;
             bindings.emplace_back(object, &field);

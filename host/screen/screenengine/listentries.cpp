@@ -11,6 +11,7 @@
 #include "host/screen/screenengine/enginetexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/iscell.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/proposalfilter.h"
 #include "host/screen/screenengine/tablerows.h"

@@ -47,7 +47,7 @@ int16_t CFindItemsDlg::DoModal(TViewType view) {
     if (m_date.IsZero()) m_date = GetSystemDate();
     int16_t button = kObjCancel;
     FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                  {{kFieldString, &m_searched}, FieldEntry::Table(0, &RowsProcedure)});
+                  {{kSearch, kFieldString, &m_searched}, {kTable, FieldEntry::Table(0, &RowsProcedure)}});
     m_window = nullptr;
     return button;
 }

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int16_t kLayout = 5200;
+constexpr int16_t kLayout = 5200, kKind = 1, kName = 2, kNumber = 3, kFrom = 4, kTo = 5, kAmount = 7;
 constexpr int kMostRows = 500;
 enum ObjectId : int16_t { kTable = 6, kFind = kObjOk, kOpen = 102 };
 
@@ -43,13 +43,13 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
 
     bool Open() {
         return FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
-                             {{kFieldPickList, &m_view, m_kinds.get()},
-                              {kFieldElement, &m_name},
-                              {kFieldString, &m_document},
-                              {kFieldDate, &m_from},
-                              {kFieldDate, &m_to},
-                              {kFieldAmount, &m_amount},
-                              FieldEntry::Table(0, &RowsProcedure)}) != nullptr;
+                             {{kKind, kFieldPickList, &m_view, m_kinds.get()},
+                              {kName, kFieldElement, &m_name},
+                              {kNumber, kFieldString, &m_document},
+                              {kFrom, kFieldDate, &m_from},
+                              {kTo, kFieldDate, &m_to},
+                              {kAmount, kFieldAmount, &m_amount},
+                              {kTable, FieldEntry::Table(0, &RowsProcedure)}}) != nullptr;
     }
 
     static void Show(FormWinTag* window, int32_t view) {

@@ -10,12 +10,15 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/statementmessage.h"
 #include "host/services/mailclientlink/extendedmapimsg.h"
 
 namespace {
 
+constexpr int16_t kTo = 1;
 enum TextNumber : int16_t { kFax = 30, kMail = 31, kFaxTo = 32, kMailTo = 33, kNowhere = 34 };
 
 }  // namespace
@@ -25,9 +28,9 @@ class CFormByHand::Window {
     explicit Window(CFormByHand& message) : m_message(message) {}
 
     void Run() {
-        constexpr int16_t kLayout = 5215;
+        constexpr int16_t kLayout = 5215, kNote = 2;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldString, &m_message.m_to}, {kFieldString, &m_message.m_note}});
+                      {{kTo, kFieldString, &m_message.m_to}, {kNote, kFieldString, &m_message.m_note}});
     }
 
   private:
@@ -42,7 +45,6 @@ class CFormByHand::Window {
     }
 
     bool Send(FormWinTag* window) {
-        constexpr int16_t kTo = 1;
         if (!FormWinValidateCurObj(window)) return false;
         if (m_message.m_to.IsEmpty()) {
             FormWinWarnMsg(GetKXWinInstance(), window, kTo, kTextsMail, int32_t(kNowhere));

@@ -6,12 +6,13 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/services/addonfunctions/mailmessage.h"
 
 namespace {
 
-constexpr int16_t kLayout = 5214;
+constexpr int16_t kLayout = 5214, kTo = 1, kCc = 2, kBcc = 3, kFrom = 4, kSubject = 5, kBody = 6;
 enum ObjectId : int16_t { kAttachments = 7, kOpen = 101 };
 constexpr int32_t kAboutOutBox = 9100;  // message that is told once
 
@@ -31,13 +32,13 @@ class MailWindow : SmallWindow<MailWindow> {
 
     void Run() {
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldString, &m_to},
-                       {kFieldString, &m_cc},
-                       {kFieldString, &m_bcc},
-                       {kFieldString, &m_from},
-                       {kFieldString, &m_subject},
-                       {kFieldString, &m_body},
-                       FieldEntry::Table(0, &RowsProcedure)});
+                      {{kTo, kFieldString, &m_to},
+                       {kCc, kFieldString, &m_cc},
+                       {kBcc, kFieldString, &m_bcc},
+                       {kFrom, kFieldString, &m_from},
+                       {kSubject, kFieldString, &m_subject},
+                       {kBody, kFieldString, &m_body},
+                       {kAttachments, FieldEntry::Table(0, &RowsProcedure)}});
     }
 
   private:

@@ -15,6 +15,7 @@
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/services/addonfunctions/formbyhand.h"
 #include "host/services/addonfunctions/messagebatchuploader.h"
@@ -88,7 +89,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
     }
     bool Open() {
         return FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
-                             {FieldEntry::Table(0, &RowsProcedure)}) != nullptr;
+                             {{kTable, FieldEntry::Table(0, &RowsProcedure)}}) != nullptr;
     }
 
   private:

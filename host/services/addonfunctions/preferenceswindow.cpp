@@ -12,6 +12,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/services/addonfunctions/preferencerow.h"

@@ -19,6 +19,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/carddesk/localprocessor.h"
 #include "host/services/carddesk/onlinepayment.h"
 

@@ -14,6 +14,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/services/docvault/documents.h"
 #include "host/services/docvault/docvault.h"
@@ -76,7 +77,7 @@ class AttachWindow : SmallWindow<AttachWindow> {
 
     void Run() {
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {FieldEntry::Table(0, &RowsProcedure)});
+                      {{kTable, FieldEntry::Table(0, &RowsProcedure)}});
     }
 
   private:

@@ -7,11 +7,13 @@
 #include "host/ground/baseruntime/libraries.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 
 namespace {
 
-constexpr int16_t kLayout = 5204, kTexts = 2101;
+constexpr int16_t kLayout = 5204, kTexts = 2101, kNotesField = 1;
 enum TextNumber : int16_t {
     kTextSaveFirst = 1,
     kTextInUse = 2,
@@ -47,7 +49,7 @@ class NotesWindow {
 
     void Run(HWND owner) {
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, owner, this, 1, nullptr,
-                      {{kFieldString, &m_text}});
+                      {{kNotesField, kFieldString, &m_text}});
     }
 
   private:

@@ -20,7 +20,7 @@ class ReportWindow : public CFormIF {
 
     HWND Open() {
         return FormWinGetWindow(FormWinCreate(GetKXWinInstance(), kLayout, &OwningProc, nullptr, nullptr,
-                                              this, 0, nullptr, {{kFieldList, &m_chosen}}));
+                                              this, 0, nullptr, {{kRows, kFieldList, &m_chosen}}));
     }
 
   private:

@@ -17,11 +17,11 @@ class DetailWindow : public SmallWindow<DetailWindow> {
     void Run(FormWinTag* parent) {
         FormWinCreate(GetKXPInstance(), kLayout, &Procedure, nullptr, FormWinGetWindow(parent), this, 1,
                       nullptr,
-                      {{kFieldDate, &m_detail.periodBegin},
-                       {kFieldDate, &m_detail.periodEnd},
-                       {kFieldHours, &m_detail.hours},
-                       FieldEntry::Table(0, &TableProcedure),
-                       {kFieldAmountShown, &m_net}});
+                      {{kPeriodFrom, kFieldDate, &m_detail.periodBegin},
+                       {kPeriodThrough, kFieldDate, &m_detail.periodEnd},
+                       {kHours, kFieldHours, &m_detail.hours},
+                       {kTable, FieldEntry::Table(0, &TableProcedure)},
+                       {kNet, kFieldAmountShown, &m_net}});
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
@@ -61,7 +61,8 @@ class DetailWindow : public SmallWindow<DetailWindow> {
 
   private:
     using Row = PaycheckDetail::Line;
-    static constexpr int16_t kLayout = 31500, kEmployee = 1, kNet = 6;
+    static constexpr int16_t kLayout = 31500, kEmployee = 1, kNet = 6, kPeriodFrom = 2, kPeriodThrough = 3,
+                             kHours = 4, kTable = 5;
 
     bool Store() {
         const HRESULT result = m_hasChanged ? m_paycheck.SetDetail(m_detail) : kOk;

@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/ground/base/messageloop.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/tablist.h"
