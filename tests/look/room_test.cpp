@@ -83,6 +83,15 @@ TEST_F(RoomTest, EveryWindowShowsEnoughLines) {
     }
 }
 
+TEST_F(RoomTest, WhatOnlyCardsNeedTakesNoRoomFromOtherPayments) {
+    Open("Receive Payments");
+    const int lines = LinesInSight();
+    user.Type("Pmt. method", "Visa");
+    EXPECT_LT(LinesInSight(), lines);
+    user.Type("Pmt. method", "Cash");
+    EXPECT_EQ(LinesInSight(), lines);
+}
+
 TEST_F(RoomTest, ATransactionFillsTheDeskUntilItsUserWantsItSmaller) {
     SizeProgram({1920, 1046});
     Open("Items");
