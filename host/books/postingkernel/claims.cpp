@@ -6,13 +6,13 @@
 #include "host/books/commonkit/lockmoment.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
-#include "host/books/postingkernel/voidedlinks.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 
@@ -51,8 +51,8 @@ Since HappenedSince(const TargType& line) {
     const LinkTypeType other = !IsOfPurchases(type)     ? type
                                : type == kLinkOrderBill ? kLinkOrderReceipt
                                                         : kLinkOrderBill;
-    since.taker = FindClaimSince(line, other,
-                                 moment.isHeld ? moment.lastNumber : LastNumberBeforeVoid(line.GetRecNum()));
+    since.taker =
+        FindClaimSince(line, other, moment.isHeld ? moment.lastNumber : LastNumberWithLink(line.GetRecNum()));
     return since;
 }
 
@@ -88,7 +88,7 @@ bool RefuseWithoutOtherHalf(const TargType& line) {
 // Its windows have told that it was deleted, and that their lines stay.
 bool IsOrderGone(const TargType& line) {
     const LinkTypeType type = line.GetLinkType();
-    return IsTakeover(type) && type != kLinkReceiptBill &&
+    return IsTakeover(type) && type != kLinkReceiptBill && type != kLinkDeposit &&
            !Sql("SELECT 1 FROM line WHERE id = ?").With(line.GetLinkedLine()).Next();
 }
 

@@ -9,10 +9,10 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/exchangedifferences.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/postingkernel/voidedlinks.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
 
@@ -81,8 +81,7 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
     if (!before.GetRecNum()) return;  // nothing names a new line yet
     if (now.GetIsSource() && now.GetDate() != before.GetDate()) MoveOwnedLinks(now);
     if (!IsSameCharge(before, now)) m_discounts.merge(DiscountsOn(now.GetRecNum()));
-    if (HasFigures(before) && !HasFigures(now) && now.GetCleared() == kCleared)
-        KeepLinksOfVoid(now.GetRecNum());
+    KeepFormerLinks(before, now);
     if (!HasFigures(before) && HasFigures(now)) m_relinked.merge(LinkAgainTo(now.GetRecNum()));
     const bool isOwed =
         DoAccntTypesMatch(before.GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);

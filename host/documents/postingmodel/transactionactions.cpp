@@ -1,6 +1,7 @@
 // What a user does with a transaction as a whole: voiding, deleting, filling it from an earlier one, going on
 // to its neighbour.
 
+#include <functional>
 #include <set>
 
 #include "host/books/catalogmodel/lists.h"
@@ -8,11 +9,11 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/paymentrequests.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/uselinks.h"
-#include "host/books/postingkernel/voidedlinks.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/formeritems.h"
@@ -136,13 +137,25 @@ bool WasReconciled(const TransTag& stored, uint32_t line) {
     return before && before->GetCleared() == kCleared && IsNonZero(before->GetAmount());
 }
 
-// What the line had used before it was voided. The save asks whether that is still left.
-void TakeAgain(TargType& line, const TargType& stored) {
-    if (!HasFigures(line) || line.GetLinkedLine() || line.GetBilledCost()) return;
-    if (!HasFigures(stored)) {
-        LineLink(TakenBeforeVoid(line)).PutOn(line);
-    } else if (IsTakeover(stored.GetLinkType()) && stored.GetItem() == line.GetItem()) {
-        LineLink(stored).PutOn(line);
+bool IsLinked(const TargType& line) {
+    return line.GetLinkedLine() || line.GetBilledCost();
+}
+
+// What the lines had used before they were voided, or had another item or customer for a while. The save asks
+// whether that is still left.
+void TakeAgain(TransTag& trans, const TransTag& stored,
+               const std::function<bool(const TargType&)>& isOfVoid) {
+    const bool hasFormerLinks = HasFormerLinks(trans.GetMaster()->GetRecNum());
+    for (int32_t n = 1; TargType* line = trans.GetTarget(n); ++n) {
+        const bool mayTake = (hasFormerLinks || isOfVoid(*line)) && HasFigures(*line) && !IsLinked(*line);
+        const TargType* before = mayTake ? LineOf(stored, line->GetRecNum()) : nullptr;
+        if (!before) continue;
+        if (!IsLinked(*before)) {
+            LineLink(FormerLinkOf(*line)).PutOn(*line);
+        } else if (isOfVoid(*line) && IsTakeover(before->GetLinkType()) &&
+                   before->GetItem() == line->GetItem()) {
+            LineLink(*before).PutOn(*line);
+        }
     }
 }
 
@@ -154,10 +167,7 @@ void CTransaction::Work::TakeBackVoid() {
     const auto isOfVoid = [this](const TargType& line) {
         return line.GetCleared() == kCleared && !WasReconciled(*edit->oldT, line.GetRecNum());
     };
-    for (int32_t n = 1; TargType* line = txn.GetRecNum() ? edit->t->GetTarget(n) : nullptr; ++n) {
-        const TargType* stored = LineOf(*edit->oldT, line->GetRecNum());
-        if (stored && (isOfVoid(*line) || !HasFigures(*stored))) TakeAgain(*line, *stored);
-    }
+    if (txn.GetRecNum()) TakeAgain(*edit->t, *edit->oldT, isOfVoid);
     if (!txn.GetRecNum() || !HasFigures(*edit->t) || !isOfVoid(txn.Source())) return;
     for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
         if (isOfVoid(*line)) line->SetCleared(kNotCleared);

@@ -1,4 +1,4 @@
-#include "host/books/postingkernel/voidedlinks.h"
+#include "host/books/postingkernel/formerlinks.h"
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/targtype.h"
@@ -6,13 +6,13 @@
 
 namespace {
 
-const CompanySchema kVoidedLinks(
-    "CREATE TABLE IF NOT EXISTS voided_link(line INTEGER PRIMARY KEY, "
+const CompanySchema kFormerLinks(
+    "CREATE TABLE IF NOT EXISTS former_link(line INTEGER PRIMARY KEY, "
     "master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, item INTEGER NOT NULL, "
     "linkedLine INTEGER NOT NULL, linkedView INTEGER NOT NULL, linkType INTEGER NOT NULL, "
     "isReceipt INTEGER NOT NULL, billedCost INTEGER NOT NULL, lastNumber INTEGER NOT NULL);"
-    "CREATE INDEX IF NOT EXISTS voided_link_master ON voided_link(master);"
-    "CREATE INDEX IF NOT EXISTS voided_link_to ON voided_link(linkedLine) WHERE linkedLine > 0");
+    "CREATE INDEX IF NOT EXISTS former_link_master ON former_link(master);"
+    "CREATE INDEX IF NOT EXISTS former_link_to ON former_link(linkedLine) WHERE linkedLine > 0");
 
 // Lines have the number of the moment when they were new.
 const CompanySchema kLaterClaims(
@@ -31,10 +31,14 @@ bool HasFigures(const TargType& line) {
     return IsNonZero(line.GetForeignAmount()) || IsNonZero(line.GetAmount()) || IsNonZero(line.GetQuantity());
 }
 
-TargType TakenBeforeVoid(const TargType& line) {
+bool HasFormerLinks(uint32_t master) {
+    return Sql("SELECT 1 FROM former_link WHERE master = ?").With(master).Next();
+}
+
+TargType FormerLinkOf(const TargType& line) {
     TargType taken;
     Sql row(
-        "SELECT item, linkedLine, linkedView, linkType, isReceipt, billedCost FROM voided_link WHERE line = "
+        "SELECT item, linkedLine, linkedView, linkType, isReceipt, billedCost FROM former_link WHERE line = "
         "?");
     if (!row.With(line.GetRecNum()).Next() || row.Int(0) != line.GetItem().GetRecNum()) return taken;
     const auto cost = uint32_t(row.Int(5));
@@ -47,19 +51,23 @@ TargType TakenBeforeVoid(const TargType& line) {
     return taken;
 }
 
-void KeepLinksOfVoid(uint32_t line) {
+void KeepFormerLinks(const TargType& before, const TargType& now) {
+    const auto isLinked = [](const TargType& line) { return line.GetLinkedLine() || line.GetBilledCost(); };
+    const bool isVoided = HasFigures(before) && !HasFigures(now) && now.GetCleared() == kCleared,
+               letsGo = isLinked(before) && !isLinked(now) && IsTakeover(before.GetLinkType());
+    if (!isVoided && !letsGo) return;
     Sql keep(
-        "INSERT OR REPLACE INTO voided_link SELECT id, master, coalesce(item, 0), coalesce(linkedLine, 0), "
+        "INSERT OR REPLACE INTO former_link SELECT id, master, coalesce(item, 0), coalesce(linkedLine, 0), "
         "coalesce(linkedView, 0), coalesce(linkType, 0), coalesce(isReceipt, 0), coalesce(billedCost, 0), "
         "(SELECT last FROM counter WHERE name = 'transaction') FROM line "
-        "WHERE id = ?1 AND (linkedLine > 0 OR billedCost > 0) OR linkedLine = ?1 AND linkedLine > 0");
-    keep.With(line).Run();
+        "WHERE id = ?1 AND ?2 OR linkedLine = ?1 AND linkedLine > 0 AND ?3");
+    keep.With(now.GetRecNum(), letsGo, isVoided).Run();
 }
 
 std::set<uint32_t> LinkAgainTo(uint32_t line) {
     std::set<uint32_t> takers;
     Sql former(
-        "SELECT former.line, former.linkType FROM voided_link former JOIN line taker ON taker.id = "
+        "SELECT former.line, former.linkType FROM former_link former JOIN line taker ON taker.id = "
         "former.line "
         "WHERE former.linkedLine = ? AND former.linkedLine > 0 AND coalesce(taker.linkedLine, 0) = 0 "
         "AND coalesce(taker.item, 0) = former.item AND (taker.quantity <> 0 OR taker.foreignAmount <> 0)");
@@ -68,7 +76,7 @@ std::set<uint32_t> LinkAgainTo(uint32_t line) {
     }
     Sql link(
         "UPDATE line SET (linkedLine, linkedView, linkType, isReceipt) = "
-        "(SELECT linkedLine, linkedView, linkType, isReceipt FROM voided_link WHERE line = id) WHERE id = ?");
+        "(SELECT linkedLine, linkedView, linkType, isReceipt FROM former_link WHERE line = id) WHERE id = ?");
     for (const uint32_t taker : takers) {
         link.With(taker).Run();
         NoteLaterClaim(taker);
@@ -76,13 +84,13 @@ std::set<uint32_t> LinkAgainTo(uint32_t line) {
     return takers;
 }
 
-uint32_t LastNumberBeforeVoid(uint32_t line) {
-    Sql row("SELECT lastNumber FROM voided_link WHERE line = ?");
+uint32_t LastNumberWithLink(uint32_t line) {
+    Sql row("SELECT lastNumber FROM former_link WHERE line = ?");
     return row.With(line).Next() ? uint32_t(row.Int(0)) : UINT32_MAX;
 }
 
 void NoteLaterClaim(uint32_t line) {
-    Sql("DELETE FROM voided_link WHERE line = ?").With(line).Run();
+    Sql("DELETE FROM former_link WHERE line = ?").With(line).Run();
     Sql("INSERT OR REPLACE INTO later_claim SELECT id, master, ? FROM line WHERE id = ?")
         .With(NextCompanyNumber("transaction"), line)
         .Run();

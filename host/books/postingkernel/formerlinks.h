@@ -1,0 +1,37 @@
+#pragma once
+// A line lets go what it had taken of another transaction (an order, a cost, a payment) when it is voided, or
+// gets another item or customer; a void also lets go what others had taken of it. That is kept, so that
+// whoever takes such a change back doesn't use the same twice.
+
+#include <cstdint>
+#include <set>
+
+#include "host/books/postingkernel/links.h"
+
+class TargType;
+
+// What one transaction takes over from another, whole or in part. What pays or settles is chosen anew.
+constexpr bool IsTakeover(LinkTypeType type) {
+    return type == kNoLink || type == kLinkDeposit || type == kLinkOrderReceipt ||
+           type == kLinkEstimateInvoice || type == kLinkOrderInvoice || type == kLinkReceiptBill ||
+           type == kLinkOrderBill || type == kLinkOrderOrder;
+}
+
+bool HasFigures(const TargType& line);
+
+bool HasFormerLinks(uint32_t master);
+// A line that names what the stored one had taken when it was of the same item. It names nothing when that is
+// gone, or there was none.
+TargType FormerLinkOf(const TargType& line);
+
+// --- Inside this library ---
+// Before the changed line is stored.
+void KeepFormerLinks(const TargType& before, const TargType& now);
+// Others take of the line what they took before it was voided; answers their lines.
+std::set<uint32_t> LinkAgainTo(uint32_t line);
+// The last number that was given before the line lost its link; UINT32_MAX: it never did.
+uint32_t LastNumberWithLink(uint32_t line);
+// The stored line takes more than before, or again. Whoever was offered the same earlier will ask.
+void NoteLaterClaim(uint32_t line);
+// Which of the lines that take of the same has done so after that number; answers its transaction, 0 none.
+uint32_t FindClaimSince(const TargType& line, LinkTypeType other, uint32_t number);
