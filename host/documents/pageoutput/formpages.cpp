@@ -22,7 +22,7 @@ constexpr double kIdentityLabel = 70 * kPoint, kIdentityText = 90 * kPoint;
 constexpr double kTotalsWidth = 250 * kPoint, kGrandRow = 26 * kPoint, kTotalPadding = 5 * kPoint;
 constexpr double kNoLigatures = 0.02;  // letters that stand apart: "fi" can be searched for in the file
 constexpr double kUsualDescription = 120 * kPoint, kLongestWord = 90 * kPoint, kShortText = 110 * kPoint,
-                 kNarrowest = 30 * kPoint;
+                 kNarrowest = 30 * kPoint, kUsualFigure = 50 * kPoint;
 constexpr double kKeptTogether = 180 * kPoint;  // a longer line of the form may go on overleaf
 constexpr QChar kBreak(0x200B);                 // takes no room, and a text may go on below after it
 
@@ -307,6 +307,7 @@ FormPages::Width FormPages::WidthsOf(const ShownColumn& column) const {
         if (width > word)
             word = std::max(word, column.IsWhole() ? width : std::min(WidestWord(text, kText), kLongestWord));
     }
+    if (column.column->isFigure) whole = std::max(whole, kUsualFigure);
     const double least = word + 2 * kCellPadding, usual = std::max(line, word) + 2 * kCellPadding;
     const int width = column.column->width;
     if (width == Column::kFits) return {least, usual, std::max(whole + 2 * kCellPadding, usual)};
