@@ -12,7 +12,6 @@
 #include <functional>
 
 #include "bench/support/unattended.h"
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/ground/base/window.h"

@@ -11,7 +11,6 @@
 #include <functional>
 
 #include "bench/support/unattended.h"
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"

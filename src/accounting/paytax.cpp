@@ -4,7 +4,6 @@
 #include <span>
 #include <thread>
 
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/taxfilters.h"
 #include "host/books/commonkit/internallock.h"
 #include "host/books/hostservices/notifications.h"

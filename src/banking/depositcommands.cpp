@@ -2,7 +2,6 @@
 
 #include <cstring>
 
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/target.h"

@@ -1,6 +1,5 @@
 // The Reconcile window: what the statement shows is ticked until the difference is zero.
 
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/notifications.h"

@@ -7,6 +7,7 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/hostservices/approvals.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/books/settingsstore/prefs.h"

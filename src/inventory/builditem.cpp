@@ -1,7 +1,6 @@
 #include "src/inventory/builditem.h"
 
 #include "host/books/catalogmodel/customfields.h"
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/readonlywindows.h"
@@ -78,7 +79,8 @@ CInventoryTransferForm::CInventoryTransferForm(CInventoryTransfer* transfer)
     : CTransactionForm(transfer),
       m_prefills(StockPrefs().GetTransferPrefillQty()),
       m_didPrefill(m_prefills),
-      m_blankLine(new Line(nullptr, &m_blankContent)),
+      m_blankContent(std::make_unique<TargType>()),
+      m_blankLine(new Line(nullptr, m_blankContent.get())),
       m_unitQuantities(std::make_unique<UOMQtyComboBox>()),
       m_numbers(std::make_unique<SerialOrLotNumberComboBox>(SerialOrLotNumberComboBox::eForSale)) {}
 

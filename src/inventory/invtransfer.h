@@ -1,7 +1,6 @@
 #pragma once
 // The window that moves stock from one site, and a bin there, to another.
 
-#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/inventorytransfer.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "src/edit/tedit.h"
@@ -83,7 +82,7 @@ class CInventoryTransferForm : public CTransactionForm {
 
     uint8_t m_prefills;
     const bool m_didPrefill;  // when the window opened
-    TargType m_blankContent;
+    const std::unique_ptr<TargType> m_blankContent;
     Line* const m_blankLine;
     std::unique_ptr<UOMQtyComboBox> m_unitQuantities;
     std::unique_ptr<SerialOrLotNumberComboBox> m_numbers;

@@ -7,7 +7,6 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/appmsg.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"

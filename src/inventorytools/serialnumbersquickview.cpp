@@ -7,7 +7,6 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/colours.h"
 #include "host/books/postingkernel/serialnumbers.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/commandshell/menus.h"

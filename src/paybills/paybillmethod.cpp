@@ -3,9 +3,7 @@
 
 #include <algorithm>
 
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/hostresources/hosttexts.h"

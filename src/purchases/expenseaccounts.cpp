@@ -36,6 +36,10 @@ ReimbType GetExpenseBillableCompanyPref() {
     return value == "0" ? kReimbNotBillable : kReimbBillable;
 }
 
+bool SaysNothing(const TargType& line) {
+    return NamesNothing(line) && line.GetStrMemo().IsEmpty();
+}
+
 BalType BalancingAmount(const TransTag& trans, const BalType& own) {
     BalType sum = BalType_ZERO_DOLLAR - own;
     for (int32_t index = 0; const TargType* line = trans.GetTarget(index); ++index) {

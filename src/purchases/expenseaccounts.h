@@ -1,10 +1,11 @@
 #pragma once
 // What the account of an expense line means for the rest of that line, on a form and in a register alike.
 
-#include "host/books/postingkernel/targtype.h"
-#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/screenengine/records.h"
+
+class TargType;
+class TransTag;
 
 constexpr int16_t kViewOfExpenseAccounts = KxEnumerations::kAccntExpense + 1;
 
@@ -25,9 +26,7 @@ bool NamesNothing(const Line& line) {
 inline bool SaysNothing(const CTarget& line) {
     return NamesNothing(line) && line.GetMemo().IsEmpty();
 }
-inline bool SaysNothing(const TargType& line) {
-    return NamesNothing(line) && line.GetStrMemo().IsEmpty();
-}
+bool SaysNothing(const TargType& line);
 
 // What a line that holds `own` now must hold for the transaction to balance.
 BalType BalancingAmount(const TransTag& trans, const BalType& own);

@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/invrecalc.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/screen/screenengine/engine.h"

@@ -7,6 +7,7 @@
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistwindows.h"

@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/screen/hostresources/hosttexts.h"

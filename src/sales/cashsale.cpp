@@ -11,7 +11,6 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/formobject.h"
-#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/edit/initvalues.h"
 #include "src/framework/module.h"

@@ -1,7 +1,6 @@
 // "Enable Online Payments": how an invoice can be paid through the payment network, for this invoice, for the
 // new ones of its customer, or for all new ones.
 
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/salesprefs.h"

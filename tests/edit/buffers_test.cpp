@@ -3,7 +3,6 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/mastertype.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/target.h"
 #include "src/edit/tedittabletag.h"

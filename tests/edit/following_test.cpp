@@ -1,6 +1,5 @@
 // A window follows what becomes of its transaction elsewhere.
 
-#include "host/books/postingkernel/targtype.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/view.h"
 #include "src/edit/teditdeleterestart.h"

@@ -1,7 +1,6 @@
 // Walking from one transaction to the next, in an account and by date, while others save.
 
 #include "host/books/postingkernel/mastertype.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/target.h"
 #include "src/edit/neighbours.h"
 

@@ -5,7 +5,6 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/accesskeys.h"
 #include "host/screen/screenengine/input.h"
-#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/screentext.h"
 #include "host/screen/screenengine/view.h"
 #include "src/sales/invoiceobjects.h"

@@ -3,7 +3,6 @@
 
 #include "host/books/commonkit/drawing.h"
 #include "host/books/postingkernel/mastertype.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
 #include "tests/framework/bareform.h"

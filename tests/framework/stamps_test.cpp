@@ -1,7 +1,6 @@
 // What the stamps of a sales form say: the last payment, and whether it is past due.
 
 #include "host/books/postingkernel/mastertype.h"
-#include "host/books/postingkernel/targtype.h"
 #include "src/framework/stamps.h"
 
 #include "host/program/desktop/desktop.h"

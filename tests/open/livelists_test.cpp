@@ -1,6 +1,5 @@
 // Live lists: what their criteria let in, in which order, and how they follow the books.
 #include "host/books/postingkernel/mastertype.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/txlist.h"
 #include "tests/open/debts.h"
 

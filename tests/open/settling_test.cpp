@@ -1,7 +1,6 @@
 // What is open and what settles it: links, their exchange differences, and what is left of an order.
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/orderprogress.h"
-#include "host/books/postingkernel/targtype.h"
 #include "tests/open/debts.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/datetype.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/storekernel/companyfile.h"
 
 namespace {

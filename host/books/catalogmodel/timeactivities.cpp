@@ -6,7 +6,6 @@
 #include <sstream>
 
 #include "host/books/catalogmodel/lists.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/ground/baseruntime/remotevalues.h"
 
 namespace {

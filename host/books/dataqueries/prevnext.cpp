@@ -6,7 +6,6 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/text.h"
 

@@ -8,7 +8,6 @@
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/criteria.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/ops.h"
 

@@ -11,7 +11,6 @@
 #include "host/books/postingkernel/receivables.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/companyusers.h"
 #include "host/ground/baseruntime/memory.h"

@@ -11,7 +11,6 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 
 TransTag::TransTag() : m_master(std::make_unique<MasterType>()), m_sendForms(*m_master) {

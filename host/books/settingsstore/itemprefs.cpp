@@ -4,7 +4,6 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/switches.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
 

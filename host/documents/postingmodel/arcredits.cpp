@@ -7,7 +7,6 @@
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transferofcredits.h"
 

@@ -1,6 +1,5 @@
 #include "host/documents/postingmodel/inventoryadjust.h"
 
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"

@@ -9,7 +9,6 @@
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/text.h"
 

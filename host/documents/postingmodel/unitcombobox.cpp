@@ -4,7 +4,6 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/unit.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/screen/screenengine/linetable.h"

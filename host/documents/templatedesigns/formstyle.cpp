@@ -1,6 +1,5 @@
 #include "host/documents/templatedesigns/formstyle.h"
 
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"

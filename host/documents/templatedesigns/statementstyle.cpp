@@ -8,7 +8,6 @@
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/progress.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/pageoutput/formcontent.h"

@@ -14,7 +14,6 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
-#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/screentext.h"
 #include "host/screen/screenengine/subforms.h"
 

@@ -8,7 +8,6 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/postingkernel/unitconversion.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/formobject.h"

@@ -7,7 +7,6 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/itemfields.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
