@@ -168,7 +168,8 @@ void CTransaction::Work::TakeBackVoid() {
         return line.GetCleared() == kCleared && !WasReconciled(*edit->oldT, line.GetRecNum());
     };
     if (txn.GetRecNum()) TakeAgain(*edit->t, *edit->oldT, isOfVoid);
-    if (!txn.GetRecNum() || !HasFigures(*edit->t) || !isOfVoid(txn.Source())) return;
+    const bool wasEmpty = !HasFigures(*edit->oldT);  // also as the copy of a void one
+    if (!txn.GetRecNum() || !HasFigures(*edit->t) || !(wasEmpty || isOfVoid(txn.Source()))) return;
     for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
         if (isOfVoid(*line)) line->SetCleared(kNotCleared);
     }
