@@ -199,13 +199,14 @@ class PaymentsWindow : public CFormIF {
 
     bool Run(HWND parent) {
         int16_t button = kObjCancel;
-        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, parent, this, 1, &button,
-                      {{kFieldLayoutChoice, &m_state.viewType},
-                       {kFieldElementAdd, MakeBinder<CCurrency>(this, &PaymentsWindow::GetCurrency,
-                                                                &PaymentsWindow::SetCurrency)},
-                       {kFieldPickList, &m_state.merchantChoice, &m_merchants},
-                       {kFieldLayoutChoice, &m_state.sortType},
-                       {kFieldList, &m_row}});
+        FormWinCreate(
+            GetTabrixInstance(), kLayout, &Proc, nullptr, parent, this, 1, &button,
+            {{kView, kFieldLayoutChoice, &m_state.viewType},
+             {kCurrency, kFieldElementAdd,
+              MakeBinder<CCurrency>(this, &PaymentsWindow::GetCurrency, &PaymentsWindow::SetCurrency)},
+             {kMerchant, kFieldPickList, &m_state.merchantChoice, &m_merchants},
+             {kSort, kFieldLayoutChoice, &m_state.sortType},
+             {kList, kFieldList, &m_row}});
         if (!m_deposit.HasContent()) SetDepositToHomeCurrency();
         return button == kObjOk;
     }

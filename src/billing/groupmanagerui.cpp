@@ -38,7 +38,7 @@ class GroupManagerUI : CFormIF, CTabList {
         constexpr int16_t kLayout = 31568;
         if (CustomerGrpMgmt::ListCustomerGroup(m_groups).Failed()) return void(Refuse(kGroupNotLoaded));
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, static_cast<CFormIF*>(this), nullptr, nullptr, 1,
-                      nullptr, {{kFieldList, nullptr}, {kFieldString, &m_editedName}});
+                      nullptr, {{kList, kFieldList, nullptr}, {kName, kFieldString, &m_editedName}});
     }
 
   private:

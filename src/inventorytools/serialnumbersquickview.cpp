@@ -16,7 +16,8 @@
 
 namespace {
 
-constexpr int16_t kLayout = 32120, kWideLayout = 32122, kSiteLabel = 104, kSiteName = 105, kCount = 108;
+constexpr int16_t kLayout = 32120, kWideLayout = 32122, kItemName = 103, kSiteLabel = 104, kSiteName = 105,
+                  kCount = 108;
 
 }  // namespace
 
@@ -48,10 +49,10 @@ int16_t SerialNumbersQuickViewDlg::DoModal() {
     int16_t button = kCancelled;
     FormWinCreate(GetTabrixInstance(), m_format == eFiveColumns ? kWideLayout : kLayout, &FormProc, nullptr,
                   nullptr, this, 1, &button,
-                  {{kFieldTextShown, &m_itemName},
-                   {kFieldTextShown, &m_siteName},
-                   FieldEntry::Table(0, &TableProc),
-                   {kFieldTextShown, &m_count}});
+                  {{kItemName, kFieldTextShown, &m_itemName},
+                   {kSiteName, kFieldTextShown, &m_siteName},
+                   {kTable, FieldEntry::Table(0, &TableProc)},
+                   {kCount, kFieldTextShown, &m_count}});
     return button;
 }
 

@@ -50,9 +50,9 @@ HWND Form::Create(TEditTag* edit, uint32_t recNum) {
     FormWinTag* window = FormWinCreateWithTxnView(
         GetTabrixInstance(), kStoredLayout, &FormProc, nullptr, recNum, TVIEW_AR_CCREFUND, nullptr,
         form.get(),
-        {{kFieldElement, refund->PaymentMethodBinder()},
-         FieldEntry::SubForm(&GiveRefundSubForm::SubFormProc,
-                             static_cast<GiveRefundSubForm*>(form->m_subForm.get()))});
+        {{kMethod, kFieldElement, refund->PaymentMethodBinder()},
+         {kArea, FieldEntry::SubForm(&GiveRefundSubForm::SubFormProc,
+                                     static_cast<GiveRefundSubForm*>(form->m_subForm.get()))}});
     if (!window) return nullptr;
     form.release();  // the window's from now on
     return FormWinGetWindow(window);

@@ -116,10 +116,11 @@ bool GiveRefundForm::ExecuteGivenForms() {
         if (!IsRefundViaCreditCard(m_method)) return false;
     }
     Current().SetPaymentMethod(m_method);
-    FormWinCreate(GetTabrixInstance(), kWindowLayout, &FormProc, nullptr, nullptr, this, 1, nullptr,
-                  {{kFieldElement, MakeBinder<CPayMeth>(this, &GiveRefundForm::GetPaymentMethod,
-                                                        &GiveRefundForm::SetPaymentMethod)},
-                   FieldEntry::SubTabs(&TabProc)});
+    FormWinCreate(
+        GetTabrixInstance(), kWindowLayout, &FormProc, nullptr, nullptr, this, 1, nullptr,
+        {{kMethod, kFieldElement,
+          MakeBinder<CPayMeth>(this, &GiveRefundForm::GetPaymentMethod, &GiveRefundForm::SetPaymentMethod)},
+         {kArea, FieldEntry::SubTabs(&TabProc)}});
     return Current().GetTransaction()->GetRecNum() != 0;
 }
 

@@ -29,7 +29,9 @@ class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2Purchase
     bool SelectLines(FormWinTag* parent) {
         constexpr int16_t kLayout = 30740;
         Util::TString customer = m_sale.GetName().GetQualifiedName();
-        return Run(kLayout, {{kFieldTextShown, &customer}, FieldEntry::Table(0, &TableProc)}, parent);
+        return Run(kLayout,
+                   {{kCustomer, kFieldTextShown, &customer}, {kTable, FieldEntry::Table(0, &TableProc)}},
+                   parent);
     }
 
     static constexpr int16_t kTable = 30743;

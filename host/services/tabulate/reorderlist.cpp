@@ -28,8 +28,9 @@ class ReorderList : SmallWindow<ReorderList> {
             return ChooseWindow(open), kOk;
         auto* list = new ReorderList;
         const FieldEntry grouping{kFieldRadio, &list->m_isBySite};
-        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, list, 0, nullptr,
-                      {grouping, grouping, FieldEntry::Table(0, &RowsProcedure)});
+        FormWinCreate(
+            GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, list, 0, nullptr,
+            {{kByItem, grouping}, {kBySite, grouping}, {kTable, FieldEntry::Table(0, &RowsProcedure)}});
         return kOk;
     }
 
