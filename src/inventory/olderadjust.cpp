@@ -11,7 +11,9 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
+#include "src/framework/approvals.h"
 #include "src/framework/formopening.h"
+#include "src/framework/notifications.h"
 #include "src/inventory/itemupd.h"
 #include "src/inventory/stockwindows.h"
 
@@ -34,8 +36,23 @@ class OlderAdjustForm : public CInventoryAdjustForm {
         UpdateTableQuantities();
     }
 
+    // Other parts of the program have a say in its date, and in the whole before it is recorded.
+    bool OnValidateField(int16_t objId, FormObjTag* object, const void* value, bool mayTell,
+                         bool byUser) override {
+        constexpr auto kNewDate = ApproveUITransChangedFields(10);
+        DateType32 date = objId == kDate && value ? *static_cast<const DateType32*>(value) : DateType32();
+        if (objId == kDate && ApproveUITransChanged(kNewDate, &date).ApproveAll().Failed()) return false;
+        return CInventoryAdjustForm::OnValidateField(objId, object, value, mayTell, byUser);
+    }
+    FormSaveReturnType OnSave(int16_t button) override {
+        NotifyTabrixUIActivity(kFormInfoEdit, Adjustment().GetTEditHandle()).NotifyAll();
+        return CInventoryAdjustForm::OnSave(button);
+    }
     bool OnPreLockValidate() override {
+        constexpr auto kRecording = ApproveUITransChangedFields(9);
         constexpr int32_t kCondensed = 1202;
+        if (ApproveUITransChanged(kRecording, Adjustment().GetTEditHandle()).ApproveAll().Failed())
+            return false;
         const DateType32 condensed = StockPrefs().GetLatestInvCondenseDate();
         if (Adjustment().GetDate() > condensed) return CInventoryAdjustForm::OnPreLockValidate();
         const Util::TString day = DateToString(condensed);

@@ -9,6 +9,7 @@
 #include "src/framework/eventtable.h"
 #include "src/framework/transactionkeys.h"
 #include "src/framework/transactionmenu.h"
+#include "src/printing/invoicelikeforms.h"
 #include "src/sales/invoice.h"
 #include "src/styleforms/cstyleform.h"
 
@@ -73,15 +74,29 @@ int64_t Click(const StyleEvent& e) {
 
 // --- Menu commands ---
 
+// Print all forms of a kind that wait for it.
+constexpr std::pair<int64_t, TViewType> kPrintAll[] = {
+    {217, TVIEW_INVOICE}, {391, TVIEW_CASHSALE}, {431, TVIEW_PURCHORD}, {463, TVIEW_CREDMEMO}};
+
 int64_t DoMenuCommand(const StyleEvent& e) {
-    constexpr int64_t kGoToRegister = 387, kMarkPending = 507;
-    if (e.d1 == kGoToRegister) {
-        e.form.OnGotoTransfer();
-        return 0;
+    constexpr int64_t kGoToRegister = 387, kMarkPending = 507, kBillableCosts = 655;
+    switch (e.d1) {
+        case kGoToRegister:
+            e.form.OnGotoTransfer();
+            return 0;
+        case kMarkPending:
+            e.form.OnMarkPending();
+            return 0;
+        case kBillableCosts:
+            e.form.OnReimbExpense();
+            return 0;
+        default:
+            break;
     }
-    if (e.d1 == kMarkPending) {
-        e.form.OnMarkPending();
-        return 0;
+    for (const auto& [command, view] : kPrintAll) {
+        if (e.d1 != command) continue;
+        PrintInvoiceLikeForms(nullptr, view);
+        return 1;
     }
     return e.form.OnDoMenuCommand(int16_t(e.d1));
 }

@@ -10,6 +10,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/ground/baseruntime/inifiles.h"
+#include "src/framework/approvals.h"
 #include "src/inventorytools/numbertexts.h"
 #include "tests/inventory/inventorytest.h"
 
@@ -288,6 +289,21 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     user.Cell(4, "New Qty", "4");
     user.Cell(4, "New Value", "44");
     user.Click("Delete Line");  // the rows are the list of items
+    {
+        // Other libraries may refuse its date, and the whole.
+        struct Veto : Approve<ApproveUITransChanged> {
+            int32_t field = 10;
+            Util::Status ApproveRequest(const ApproveUITransChanged* request) override {
+                return Util::Status(request->GetField() == field ? kErrFailure : kOk);
+            }
+        } veto;
+        const std::string today = user.Field("Adjustment Date");
+        EXPECT_THROW(user.Type("Adjustment Date", "01/05/2026"), User::Error);
+        veto.field = 9;
+        user.Type("Adjustment Date", today.c_str());
+        user.Click("Save & Close");
+        EXPECT_EQ(Held(lamp), "none");
+    }
     StockPrefs().SetLatestInvCondenseDate(GetSystemDate());
     user.Click("Save & Close");
     Refused("condensed");

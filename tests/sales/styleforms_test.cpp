@@ -88,6 +88,17 @@ TEST_F(StyleFormTest, NamesItsFieldsAndGoesToTheInvoiceThatItIsTold) {
     EXPECT_EQ(button, 0) << "it is there already";
 }
 
+TEST_F(StyleFormTest, MenuCommandsPrintAllOfAKind) {
+    OpenInvoice();
+    const std::pair<int32_t, const char*> kinds[] = {
+        {217, "Invoices"}, {391, "Select Receipts"}, {431, "no purchase orders"}, {463, "Credit Memos"}};
+    for (const auto& kind : kinds) {
+        ScriptThread::Step([&] { SendEvent(Form().GetFormMgr(), kFormMenuCommand, kind.first); });
+        EXPECT_THAT(user.Window() + user.Message(), HasSubstr(kind.second));
+        user.Message().empty() ? user.Close() : user.Answer("OK");
+    }
+}
+
 TEST_F(StyleFormTest, RevertingBringsTheTemplateBackToo) {
     CCustomStyle narrow = MakeNarrowTemplate();
     const uint32_t recNum = Store();
