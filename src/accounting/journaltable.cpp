@@ -6,6 +6,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -115,7 +116,8 @@ class CJournalTableData : public CTransactionTableData {
         constexpr int16_t kBilledAlready = 75, kTitle = 76;
         if (m_line->GetIsReimbursable() == kReimbBilled &&
             !MessageContextContainer(__FILE__, __LINE__, __func__)
-                 .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kBilledAlready))
+                 .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle,
+                            FilledText(kTextsQuestions, kBilledAlready, m_line->GetName().GetName())))
             return kOk;
         return m_line->SetIsReimbursable(isBillable ? kReimbBillable : kReimbNotBillable);
     }

@@ -116,7 +116,7 @@ void CDepositForm::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t
     if (column != kNameColumn || !line) return;
     const CName& name = line->GetName();
     if (name.IsValid() && name.GetType() == KxEnumerations::kNameCustomer && IsGTZero(name.GetEndingBal())) {
-        KXWarnMsgO(0, KX_HERE, kCustomerOwes);
+        KXWarnMsgO(0, KX_HERE, kCustomerOwes, false, name.GetName());
     }
 }
 

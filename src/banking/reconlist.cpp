@@ -58,7 +58,7 @@ void ReconList::Create(FormObjTag* object) {
     FOTxlSetFormattingRules(m_list, kTxlAccountAmount, new TxListBalTypeSignFormattingRules(m_isPayments));
 }
 
-bool ReconList::Fill(DateType32 lastDay, LockReturnInfoType& refusal, TViewType& refused) {
+bool ReconList::Fill(DateType32 lastDay, Refused& refused) {
     TCritType criteria;
     criteria.account = m_data.Account().GetRecNum();
     criteria.status = TCritType::kUnreconciled;
@@ -77,8 +77,9 @@ bool ReconList::Fill(DateType32 lastDay, LockReturnInfoType& refusal, TViewType&
     for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
         if (!IsMarked(FOTxlGetTxListHandle(m_list)->GetLine(row))) continue;
         FOTxlSetCheck(m_list, row, true, false);
-        refused = FOTxlGetView(m_list, row);
-        if (!FOTxlAcquireTransLock(m_list, row, 0, &refusal, false)) return false;
+        refused.view = FOTxlGetView(m_list, row);
+        refused.master = FOTxlGetMasterRecNum(m_list, row);
+        if (!FOTxlAcquireTransLock(m_list, row, 0, &refused.why, false)) return false;
     }
     if (chosenRow < 0 && FOTxlGetCount(m_list)) chosenRow = 0;
     m_changed(false);

@@ -17,7 +17,12 @@ class ReconList {
     void Create(FormObjTag* object);  // with the columns of the preferences, and empty
     void Destroy() { FOTxlDestroy(std::exchange(m_list, nullptr)); }
     // Up to that day, if it is one. False: somebody has a ticked transaction in use, and `refusal` says who.
-    bool Fill(DateType32 lastDay, LockReturnInfoType& refusal, TViewType& refused);
+    struct Refused {
+        LockReturnInfoType why;
+        TViewType view = TVIEW_ANY;
+        uint32_t master = 0;
+    };
+    bool Fill(DateType32 lastDay, Refused& refused);
     void SortBy(FOTxDictFieldType column);  // the other way round when it is so already; for the next filling
     bool IsSortedByTick() const { return m_sortColumn == kTxlTick; }
     void ReconSaveSortPrefs(bool isReset) const;

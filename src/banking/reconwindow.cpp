@@ -6,6 +6,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/bankingprefs.h"
@@ -47,13 +48,14 @@ constexpr int16_t kMenuMissingChecks = 289;
 constexpr std::pair<int16_t, int16_t> kMenuButtons[] = {{5035, kMarkAll}, {5037, kUnmarkAll}, {5039, kGoTo}};
 
 // A line that was marked earlier is not free now.
-void ReconAlreadyMarkedTransMsg(const LockReturnInfoType& refusal, TViewType view) {
-    if (refusal.state == kLockChanged) {
-        MU_TransChangedMsg(view).ShowMessage();
-    } else if (refusal.state == kLockDeleted) {
-        MU_TransDeletedMsg(view, kDeletedFromList).ShowMessage();
+void ReconAlreadyMarkedTransMsg(const ReconList::Refused& refused) {
+    const Util::TString what = DescribeTransaction(refused.master);
+    if (refused.why.state == kLockChanged) {
+        MU_TransChangedMsg(refused.view, what).ShowMessage();
+    } else if (refused.why.state == kLockDeleted) {
+        MU_TransDeletedMsg(refused.view, kDeletedFromList, what).ShowMessage();
     } else {
-        MU_TransInUseMsg(WhoHasTheLock(refusal), view).ShowMessage();
+        MU_TransInUseMsg(WhoHasTheLock(refused.why), refused.view, what).ShowMessage();
     }
 }
 
@@ -152,12 +154,11 @@ class ReconWindow : public CFormIF,
 
     // Without the lock of a ticked line nothing can be finished: it starts over.
     void FillReconTxList(ReconList& list) {
-        LockReturnInfoType refusal;
-        TViewType refused = TVIEW_ANY;
-        if (list.Fill(m_hidesLater ? m_data.draft.date : DateType32(), refusal, refused)) return;
+        ReconList::Refused refused;
+        if (list.Fill(m_hidesLater ? m_data.draft.date : DateType32(), refused)) return;
         Later([=](ReconWindow& self) {
             self.Close();
-            ReconAlreadyMarkedTransMsg(refusal, refused);
+            ReconAlreadyMarkedTransMsg(refused);
             Reconcile(CAccnt());
         });
     }

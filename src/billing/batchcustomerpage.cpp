@@ -205,6 +205,7 @@ void BatchInvoiceCustomerPage::OnSearchReset() {
 }
 
 void BatchInvoiceCustomerPage::AddCustomersToBatch() {
+    if (m_customers.GetTicked().empty()) return void(Refuse(kNoCustomers));
     std::vector<CName> batch = GetBatch();
     std::set<int32_t> there;
     for (const CName& name : batch) there.insert(name.GetRecNum());

@@ -73,9 +73,10 @@ inline bool Refuse(TextNumber number) {
     KXWarnMsgO(0, KX_HERE, Text(number), number == kNoTaxItem);
     return false;
 }
+// Whether something may be lost, so Enter alone answers no.
 inline bool AskYesNo(TextNumber title, TextNumber question) {
     return MessageContextContainer(__FILE__, __LINE__, __func__)
-               .YesNoMsgO(GetTabrixInstance(), kTexts, Text(title), Text(question)) == 1;
+               .YesNoMsgO(GetTabrixInstance(), kTexts, Text(title), Text(question), 0) == 1;
 }
 inline YNC_Tag AskToSave(TextNumber title, TextNumber question) {
     return MessageContextContainer(__FILE__, __LINE__, __func__)

@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/customergroups.h"
 #include "host/books/postingkernel/receivables.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "src/billing/batchobjects.h"
 #include "src/billing/groupmanagerui.h"
 #include "src/billing/namerows.h"
@@ -120,17 +121,17 @@ void GroupManager::LoadGroupMembers(int32_t group) {
     m_group = group;
     const std::vector<int32_t> overdue = members.empty() ? members : FindOverdueNames();
     std::vector<CName> batch;
-    bool hasOverdue = false;
+    Util::TString leftOut;
     for (const int32_t member : members) {
         const CName name(member);
         const bool isOverdue = std::ranges::binary_search(overdue, member);
-        hasOverdue |= isOverdue;
+        if (isOverdue) AddName(leftOut, name.GetName());
         if (name.IsValid() && !name.GetDeleted() && !name.GetIsHidden() && !isOverdue) batch.push_back(name);
     }
     m_loaded = NumbersOf(batch);
     m_batch.SetNames(std::move(batch));
     m_isChanged = false;
-    if (hasOverdue) KXWarnMsgO3(0, KX_HERE, kWarnOverdueLeftOut);
+    if (!leftOut.IsEmpty()) KXWarnMsgO3(0, KX_HERE, kWarnOverdueLeftOut, false, leftOut);
 }
 
 bool GroupManager::SaveCurrentGroup() {

@@ -6,7 +6,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/stockshortage.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/hostresources/filledtext.h"
 
 OwnedInvoice NewInvoice() {
     auto confirm = std::make_unique<TXNConfirm>();
@@ -26,7 +26,7 @@ HRESULT SaveWithNextNumber(CInvoice& invoice) {
 
 namespace {
 
-constexpr int32_t kNotEnoughInStock = 31303;
+constexpr int32_t kNotEnoughInStock = 31303, kNotSaved = 31304, kNumberUsed = 24;
 
 Util::TString MissingGoods(const CInvoice& invoice, HRESULT code) {
     std::set<int32_t> items;
@@ -38,7 +38,7 @@ Util::TString MissingGoods(const CInvoice& invoice, HRESULT code) {
         for (const SiteQuantityRecord& site : invoice.GetSiteQuantityRecords()) items.insert(site.item);
     }
     Util::TString names;
-    for (int32_t item : items) names += Util::TString(names.IsEmpty() ? "" : ", ") + CItem(item).GetName();
+    for (int32_t item : items) AddName(names, CItem(item).GetName());
     return names;
 }
 
@@ -48,9 +48,9 @@ Util::TString GetBatchInvoiceStatusText(const CInvoice* invoice, HRESULT code) {
     if (SUCCEEDED(code)) return "OK";
     char text[CTransaction::kErrorTextSize] = "";
     if (invoice && invoice->GetErrorText(code, text)) return text;
+    if (invoice && code == kErrNumberUsed)
+        return FilledText(kTextsWarnings, kNumberUsed, "Invoice", invoice->GetDocNum());
     const Util::TString missing = invoice ? MissingGoods(*invoice, code) : Util::TString();
-    if (missing.IsEmpty()) return "Unexpected Error";
-    Util::TString told;
-    told.FormatParams(HostText(kTextsWarnings, kNotEnoughInStock), missing);
-    return told;
+    return missing.IsEmpty() ? HostText(kTextsWarnings, kNotSaved)
+                             : FilledText(kTextsWarnings, kNotEnoughInStock, missing);
 }

@@ -1,6 +1,7 @@
 #include "src/edit/teditdeleterestart.h"
 
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/ops.h"
@@ -33,7 +34,7 @@ void TEditLeaveDeleted(FormWinTag* window, TEditTag* edit) {
 }
 
 void TEditChangedRestartAppMsg::ProcessMsg() {
-    MU_TransChangedMsg(m_view).ShowMessage();
+    MU_TransChangedMsg(m_view, m_what).ShowMessage();
 }
 
 void TEditChangedRestartGeneralAppMsg::ProcessMsg() {
@@ -46,6 +47,8 @@ TEditDeletedAppMsg::TEditDeletedAppMsg(FormWinTag* window, TEditTag* edit, TView
     : m_window(window), m_edit(edit), m_view(view) {
     if (!edit) return;
     m_recNum = edit->t->GetMaster()->GetRecNum();
+    if (m_recNum && m_recNum == edit->oldT->GetMaster()->GetRecNum() && m_recNum == FormWinGetRecNo(window))
+        m_what = DescribeTransaction(*edit->oldT);
     if (view == TVIEW_ANY) m_view = edit->view;
 }
 
@@ -57,7 +60,7 @@ bool TEditDeletedAppMsg::StillShowsIt() const {
 void TEditDeletedAppMsg::ProcessMsg() {
     FormWinTag* window = m_window.Get();
     bool movesOn = window ? CanMoveOn(window) : m_window.HadOne();
-    MU_TransDeletedMsg(m_view, movesOn ? kDeletedWindowMovesOn : kDeletedWindowCloses).ShowMessage();
+    MU_TransDeletedMsg(m_view, movesOn ? kDeletedWindowMovesOn : kDeletedWindowCloses, m_what).ShowMessage();
     if (StillShowsIt()) TEditLeaveDeleted(window, m_edit);
 }
 

@@ -5,6 +5,7 @@
 
 #include "host/books/hostservices/appmsg.h"
 #include "host/ground/base/editrecord.h"
+#include "host/ground/base/tstring.h"
 
 struct FormWinTag;
 
@@ -27,11 +28,13 @@ void TEditLeaveDeleted(FormWinTag* window, TEditTag* edit);
 // Changed: the window was restarted already, and the user hears why.
 class TEditChangedRestartAppMsg : public AppMsg {
   public:
-    TEditChangedRestartAppMsg(FormWinTag*, TViewType view) : m_view(view) {}
+    TEditChangedRestartAppMsg(FormWinTag*, TViewType view, const Util::TString& what)
+        : m_view(view), m_what(what) {}
     void ProcessMsg() override;
 
   private:
     TViewType m_view;
+    Util::TString m_what;  // the message names it
 };
 
 // Changed, and the window is to be restarted yet.
@@ -57,6 +60,7 @@ class TEditDeletedAppMsg : public SequencedAppMsg {
     TEditTag* m_edit;  // lives as long as the window
     uint32_t m_recNum = 0;
     TViewType m_view;
+    Util::TString m_what;
 };
 
 // Moves the window on as its user would.

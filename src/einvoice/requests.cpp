@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/changedlines.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/takeup.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -12,6 +13,7 @@
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/messagebatchuploader.h"
@@ -73,18 +75,19 @@ void AnnounceSecondFactor() {
     Manager::m_funcPtrShowPreMFAScreenForPayments(kAfterBatch);
 }
 
-bool AskZELNETFailureRetryMessageBox() {
+bool AskZELNETFailureRetryMessageBox(const CInvoice& invoice) {
     constexpr int16_t kTexts = 14419;
     constexpr int32_t kTitle = 207, kText = 208, kTryAgain = 209, kGoOn = 210;
     return MessageContextContainer(__FILE__, __LINE__, __func__)
                .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven, kTexts, kTitle,
-                               kText, {kTryAgain, kGoOn}) == 0;
+                               FilledText(kTexts, kText, DescribeTransaction(*invoice.GetTEditHandle()->t)),
+                               {kTryAgain, kGoOn}) == 0;
 }
 
 bool ShouldRetry(const CInvoice& invoice, int32_t status) {
     constexpr int32_t kNotAuthorised = 401;
     return !IsBatchTxnMode() && !invoice.IsMemorizedTxn() && status != kNotAuthorised && !IsSDKClient() &&
-           AskZELNETFailureRetryMessageBox();
+           AskZELNETFailureRetryMessageBox(invoice);
 }
 
 EINVOICE_RET_VALUE WarnStillPayable(const CInvoice& invoice, OnlineTexts::Entry warning) {

@@ -1,5 +1,6 @@
 #include "src/framework/confirmingedits.h"
 
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/relinking.h"
@@ -9,7 +10,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/einvoice/einvoicemgr.h"
 #include "src/framework/transactionform.h"
@@ -80,14 +81,17 @@ bool WantsGeneralQuestion(const Leaving& leaving) {
 }
 
 YNC_Tag AskGenerally(Leaving& leaving) {
-    constexpr int16_t kTitle = 1, kStoredText = 2, kNewText = 80;
+    constexpr int16_t kTitle = 1, kStoredText = 81, kNewText = 82;
     if (leaving.form) {
         YNC_Tag answer = leaving.form->ShowOkToRecordMessage(&leaving.handled);
         if (leaving.handled) return answer;
     }
+    const TEditTag& edit = *leaving.transaction->GetTEditHandle();
+    const Util::TString question =
+        leaving.IsStored() ? FilledText(kTextsQuestions, kStoredText, DescribeTransaction(*edit.oldT))
+                           : FilledText(kTextsQuestions, kNewText, DescribeTransaction(*edit.t));
     return MessageContextContainer(__FILE__, __LINE__, __func__)
-        .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle,
-                         leaving.IsStored() ? kStoredText : kNewText);
+        .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, question);
 }
 
 YNC_Tag Ask(Leaving& leaving) {

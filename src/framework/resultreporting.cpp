@@ -7,13 +7,14 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionview.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/mainframe.h"
-#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
@@ -91,12 +92,9 @@ void TellUsedNumber(CTransaction* transaction) {
     constexpr int32_t kMessage = 15135;
     char kind[64] = "";
     transaction->GetView()->GetViewName(kind, sizeof kind);
-    Util::TString used, advice;
-    used.Format(HostText(kTextsWarnings, kNumberUsed), kind, transaction->GetDocNum());
-    advice.Format(HostText(kTextsWarnings, kGiveAnother), Util::FoldCase(kind).c_str());
     ActMsgText texts;
-    Util::CopyText(texts.main, used);
-    Util::CopyText(texts.second, advice);
+    Util::CopyText(texts.main, FilledText(kTextsWarnings, kNumberUsed, kind, transaction->GetDocNum()));
+    Util::CopyText(texts.second, FilledText(kTextsWarnings, kGiveAnother, Util::FoldCase(kind).c_str()));
     KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kMessage, &texts, false);
     TrackUsedNumber(transaction->GetTViewType());
 }
@@ -110,7 +108,7 @@ void TakeUpChanged(CTransaction* transaction, FormWinTag* window) {
         new TEditChangedRestartGeneralAppMsg(window);
         return;
     }
-    new TEditChangedRestartAppMsg(window, edit->view);
+    new TEditChangedRestartAppMsg(window, edit->view, DescribeTransaction(*edit->oldT));
     TEditClearBuffer(edit);
     if (window) FormWinRestart(window);
 }
@@ -118,14 +116,16 @@ void TakeUpChanged(CTransaction* transaction, FormWinTag* window) {
 void TellLock(const LockReturnInfoType& lock, CTransaction* transaction, FormWinTag* window,
               bool restartLater) {
     TViewType view = transaction->GetTViewType();
+    const TEditTag* edit = transaction->GetTEditHandle();
+    const Util::TString what = edit && transaction->GetRecNum() ? DescribeTransaction(*edit->oldT) : "";
     if (lock.state == kLockInUse) {
-        MU_TransInUseMsg(WhoHasTheLock(lock), view).ShowMessage();
+        MU_TransInUseMsg(WhoHasTheLock(lock), view, what).ShowMessage();
     } else if (lock.state == kLockChanged) {
-        restartLater ? TakeUpChanged(transaction, window) : MU_TransChangedMsg(view).ShowMessage();
+        restartLater ? TakeUpChanged(transaction, window) : MU_TransChangedMsg(view, what).ShowMessage();
     } else if (lock.state == kLockDeleted && restartLater) {
         new TEditDeletedAppMsg(window, transaction->GetTEditHandle(), view);
     } else if (lock.state == kLockDeleted) {
-        MU_TransDeletedMsg(view, kDeletedWindowMovesOn).ShowMessage();
+        MU_TransDeletedMsg(view, kDeletedWindowMovesOn, what).ShowMessage();
     }
 }
 

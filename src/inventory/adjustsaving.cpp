@@ -8,6 +8,7 @@
 
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
@@ -60,7 +61,7 @@ bool CInventoryAdjustForm::ConfirmChangedStock() {
                                 std::exchange(row->valuedOnHand, now.onHand) != now.onHand;
         if (isOfOthers || now.onHand != row->onHand || now.onHandThere != row->onHandThere ||
             now.value != row->value)
-            names += Util::TString(names.IsEmpty() ? "" : ", ") + row->item.GetName();
+            AddName(names, row->item.GetName());
     }
     if (names.IsEmpty()) return true;
     Util::TString text;
@@ -101,7 +102,7 @@ bool CInventoryAdjustForm::ValidateRows() {
 // --- From rows to lines ---
 
 bool CInventoryAdjustForm::PreLockBuildTransaction() {
-    constexpr int32_t kNotWritten = 2788, kWithCode = 2789;
+    constexpr int32_t kNotWritten = 2788;
     const AdjustmentHeader header = Header();
     const bool isVoid = Adjustment().IsVoid();  // its lines stay, to tell what it was about
     const LinesEdit edit(&Adjustment());
@@ -112,10 +113,8 @@ bool CInventoryAdjustForm::PreLockBuildTransaction() {
         const char* field = "";
         const HRESULT result = isKept ? WriteLine(*row, field) : kOk;
         if (SUCCEEDED(result)) continue;
-        Util::TString code;
-        code.Format(HostText(kTextsWarnings, kWithCode), result);
         if (!TxnHandleReturn(result, GetTransaction(), GetHFormWin(), 0))
-            KXWarnMsgO(0, KX_HERE, HostText(kTextsWarnings, kNotWritten) + field + code);
+            KXWarnMsgO(0, KX_HERE, FilledText(kTextsWarnings, kNotWritten, row->item.GetName(), field));
         return false;
     }
     DropUnusedLines();
@@ -135,17 +134,17 @@ HRESULT CInventoryAdjustForm::WriteLine(Row& row, const char*& failedField) {
         line.NoteValued(row.onHand + row.GetQuantityToSave(header), row.newValue);
     const Util::TString memo = Util::TString(row.item.GetName()) + " " + HostText(kTexts, kLineMemo);
     const std::pair<const char*, std::function<HRESULT()>> steps[] = {
-        {"Item.", [&] { return line.SetItem(row.item); }},
-        {"Quantity.", [&] { return line.SetQuantity(row.GetQuantityToSave(header)); }},
-        {"Amount.", [&] { return line.SetAmount(row.GetAmountToSave(header)); }},
-        {"Value Adjustment.", [&] { return line.SetIsValueAdjustment(header.IsAboutValue()); }},
-        {"Site.", [&] { return line.SetSite(header.site); }},
-        {"RSB.", [&] { return line.SetRSBSite(header.site.IsValid() ? row.bin : CSite()); }},
-        {"Serial/Lot Number.", [&] { return line.SetSerialNumber(row.GetSerialOrLotText(header)); }},
-        {"Expiration Date.", [&] { return line.SetExpirationDate(row.expiry); }},
-        {"Class.", [&] { return line.SetClass(row.classOfLine); }},
-        {"Delta Quantity.", [&] { return line.SetQntySnLotDelta(row.GetNumberDelta(header)); }},
-        {"Memo.", [&] { return isNew ? line.SetMemo(memo) : kOk; }},
+        {"item", [&] { return line.SetItem(row.item); }},
+        {"quantity", [&] { return line.SetQuantity(row.GetQuantityToSave(header)); }},
+        {"amount", [&] { return line.SetAmount(row.GetAmountToSave(header)); }},
+        {"value", [&] { return line.SetIsValueAdjustment(header.IsAboutValue()); }},
+        {"site", [&] { return line.SetSite(header.site); }},
+        {"bin", [&] { return line.SetRSBSite(header.site.IsValid() ? row.bin : CSite()); }},
+        {"serial or lot number", [&] { return line.SetSerialNumber(row.GetSerialOrLotText(header)); }},
+        {"expiration date", [&] { return line.SetExpirationDate(row.expiry); }},
+        {"class", [&] { return line.SetClass(row.classOfLine); }},
+        {"quantity", [&] { return line.SetQntySnLotDelta(row.GetNumberDelta(header)); }},
+        {"memo", [&] { return isNew ? line.SetMemo(memo) : kOk; }},
     };
     for (const auto& [field, write] : steps) {
         failedField = field;

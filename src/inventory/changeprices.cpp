@@ -528,7 +528,7 @@ bool ChangePricesWindow::ValidatePrice(const CItem& item, const BalType& price, 
         return true;
     if (price.IsPercent() != item.GetSalesPrice().IsPercent()) {
         return MessageContextContainer(__FILE__, __LINE__, __func__)
-            .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kDropLevels);
+            .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kDropLevels, 0);
     }
     KXWarnMsgO3(0, KX_HERE, kLevelsStay);
     return true;

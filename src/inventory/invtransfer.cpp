@@ -11,6 +11,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -196,9 +197,14 @@ void CInventoryTransferForm::OnFindItemsBtnClick() {
     for (int32_t row = 0; const Line* line = Transfer().GetLine(row); ++row)
         listed.insert(line->GetItem().GetRecNum());
     auto isListed = [&](int32_t item) { return listed.contains(item); };
-    if (std::ranges::any_of(items, isListed)) {
+    Util::TString again;
+    for (int32_t item : items) {
+        if (isListed(item)) AddName(again, CItem(item).GetName());
+    }
+    if (!again.IsEmpty()) {
         const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)
-                                   .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kAddAgain);
+                                   .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle,
+                                                    FilledText(kTextsQuestions, kAddAgain, again));
         if (answer == kAnswerCancel) return;
         if (answer == kAnswerNo) std::erase_if(items, isListed);
     }

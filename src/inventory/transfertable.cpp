@@ -125,7 +125,8 @@ void CInventoryTransferForm::OnItemChanged(Line& line) {
     Propose(line);
     if (PrefGetPrefHandle()->GetLotNumberTracking()) return;
     for (int32_t row = 0; const Line* other = Transfer().GetLine(row); ++row) {
-        if (other != &line && other->GetItem() == line.GetItem()) return KXWarnMsgO3(0, KX_HERE, kItemTwice);
+        if (other != &line && other->GetItem() == line.GetItem())
+            return KXWarnMsgO3(0, KX_HERE, kItemTwice, false, line.GetItem().GetName());
     }
 }
 

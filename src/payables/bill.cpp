@@ -257,7 +257,7 @@ void CBillForm::OfferWhatIsOpen() {
         OfferOpenPurchases(vendor.HasPOsForBill() || vendor.HasOpenItemReceipts(), kOpenPurchasesTitle,
                            kOpenPurchases);
     } else if (vendor.HasOpenItemReceipts()) {
-        KXWarnMsgO(0, KX_HERE, kHasOpenReceipts);
+        KXWarnMsgO(0, KX_HERE, kHasOpenReceipts, false, GetName().GetName());
     }
 }
 

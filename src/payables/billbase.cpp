@@ -11,6 +11,7 @@
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -136,7 +137,8 @@ void CBillBaseForm::OfferOpenPurchases(bool areThere, int32_t title, int32_t que
     constexpr int16_t kReceivingOrders = 1011;
     MessageContextContainer message(__FILE__, __LINE__, __func__);
     if (areThere && ApproveLaunchFeature(kReceivingOrders).ApproveAll().Succeeded() &&
-        message.YesNoMsgO(GetKXWinInstance(), kTextsQuestions, title, question)) {
+        message.YesNoMsgO(GetKXWinInstance(), kTextsQuestions, title,
+                          FilledText(kTextsQuestions, question, GetName().GetName()))) {
         OnSelectPurchasesFor(GetView());
         GetPurchase()->SetLinesFromSelection(true);
     }

@@ -2,10 +2,12 @@
 
 #include <cstring>
 
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "src/edit/editfromcommand.h"
 #include "src/framework/chaincommands.h"
 #include "src/framework/formcommands.h"
@@ -78,7 +80,10 @@ void CCreditCardStack::TellOfVendorsCredit() {
     }
     const PrefsTag* prefs = PrefGetPrefHandle();
     const int stock = !prefs->GetInventory() ? 0 : prefs->GetEnhancedInventoryReceiving() ? 2 : 1;
-    OneTimeMessage(nullptr, kMessages[stock][prefs->GetSalesTaxEnabled()], nullptr, nullptr, nullptr);
+    const int32_t message = kMessages[stock][prefs->GetSalesTaxEnabled()];
+    const Util::TString text =
+        FilledText(kTextsOneTimeMessages, message, payee.GetName(), Money2Str(payee.GetEndingBal()));
+    OneTimeMessage(nullptr, message, nullptr, text, nullptr);
 }
 
 void CCreditCardStack::OnSetCommandContext(KXCommandMap* commands) {

@@ -25,7 +25,7 @@ constexpr int16_t kLayout = 1400, kList = 1403, kGoToPayBills = 1405, kWriteChec
 TabrixActionType Dialog::DisplayMessage() {
     constexpr int32_t kMayNotPayBills = 1703;
     if (!FeaturePermissionAvailable(kBillPayments, kActionOpen, false)) {
-        KXWarnMsgO3(0, KX_HERE, kMayNotPayBills);
+        KXWarnMsgO3(0, KX_HERE, kMayNotPayBills, false, m_vendor.GetName());
         return kGoesOnWriting;
     }
     ReadOpenBills();

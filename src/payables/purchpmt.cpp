@@ -5,6 +5,7 @@
 
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -61,16 +62,17 @@ bool BillPmtLockRow(BillPmtRowTag* row, TxListTag*) {
     row->lock =
         TransLock::AcquireLock(&info, nullptr, row->masterRecNum, row->writeCount, row->recNum, row->view);
     if (row->lock) return true;
+    const Util::TString what = DescribeTransaction(row->masterRecNum);
     if (info.state == kLockInUse) {
-        new DelayedTransInUseMsg(WhoHasTheLock(info), row->view);
+        new DelayedTransInUseMsg(WhoHasTheLock(info), row->view, what);
     } else if (info.state == kLockDeleted) {
         new DelayedMultiUserMsg(new MU_TransDeletedMsg(row->view, kDeletedFromList));
         new PostMUTargDeleted(row->recNum);
     } else if (info.state == kLockChanged) {
-        new DelayedMultiUserMsg(new MU_TransChangedMsg(row->view));
+        new DelayedMultiUserMsg(new MU_TransChangedMsg(row->view, what));
         new PostMUTargChanged(row->recNum, row->view);
     } else {
-        MU_TransLockFailMsg(row->view).ShowMessage();
+        MU_TransLockFailMsg(row->view, what).ShowMessage();
     }
     return false;
 }

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "host/books/commonkit/locks.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
@@ -197,7 +198,8 @@ bool CDiscountCredits::MayUse(const CreditsTableTag& credit, const BalType& amou
                             : isVetoed && IsZero(amount)   ? kMustStayApplied
                             : isVetoed && isOfPrepayment() ? kBelongsToPrepayment
                                                            : 0;
-    if (warning && tells) KXWarnMsgO2(0, KX_HERE, warning);
+    const BalType& limit = warning == kMoreThanLeft ? credit.creditBalance : m_amountToPay;
+    if (warning && tells) KXWarnMsgO2(0, KX_HERE, warning, false, Money2Str(limit));
     return !warning;
 }
 

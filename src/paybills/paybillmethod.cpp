@@ -2,10 +2,12 @@
 // deposit needs of the vendors.
 
 #include <algorithm>
+#include <set>
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/documents/postingmodel/directdeposit.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -214,9 +216,13 @@ bool CPayBillsForm::ChecksVendorsForDD() {
         ListPermissionAvailable(vendor.GetEdListType(), vendor.GetView(), kActionChange, CName(), 0, 0)) {
         OfferDirectDepositSetUp(GetHFormWin(), vendor, areAll);
     } else {
+        std::set<Util::TString> vendors;
+        for (const PayBillsTxlItem* bill : unready) vendors.insert(bill->GetVendor().GetName());
+        Util::TString names;
+        for (const Util::TString& name : vendors) AddName(names, name);
         MessageContextContainer(__FILE__, __LINE__, __func__)
             .InfoMsgO(GetKXWinInstance(), kDirectDepositTexts, kSetUpTitle,
-                      areAll ? kNoneIsSetUp : kSomeAreNotSetUp);
+                      FilledText(kDirectDepositTexts, areAll ? kNoneIsSetUp : kSomeAreNotSetUp, names));
     }
     return false;
 }

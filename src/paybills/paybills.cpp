@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/featureconfig.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
@@ -19,6 +20,7 @@
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
@@ -257,8 +259,10 @@ FormQueryCloseActionType CPayBillsForm::OnQueryClose(int16_t, bool isCancelled) 
     constexpr int16_t kQuestions = 4900, kTitle = 33, kPayNow = 32;
     if (!isCancelled) return kGoAhead;
     if (m_paymentType == kPayByPartner) return kLeaveWithoutRecording;
+    const Util::TString question =
+        FilledText(kQuestions, kPayNow, std::to_string(m_markedCount).c_str(), Money2Str(m_totalAmtPaid));
     const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)
-                               .YesNoCancelMsgO(GetKXWinInstance(), kQuestions, kTitle, kPayNow);
+                               .YesNoCancelMsgO(GetKXWinInstance(), kQuestions, kTitle, question);
     if (answer == kAnswerNo) return kLeaveWithoutRecording;
     return answer == kAnswerYes && OnOK() != kClickHandled ? kGoAhead : kStay;
 }

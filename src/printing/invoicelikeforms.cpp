@@ -98,6 +98,7 @@ class FormSelection : public DocumentSelection {
 
     // One for each name.
     void PrintLabelsForSelection() const {
+        if (GetTicked().empty()) return TellNothingIsTicked();
         std::set<int32_t> names;
         std::vector<Util::TString> addresses;
         ForEachStored(GetTicked(), [&](const TransTag& form) {

@@ -14,6 +14,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/linestates.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/books/storekernel/refusal.h"
@@ -22,6 +23,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/addonfunctions/multiuseractivity.h"
@@ -195,12 +197,12 @@ class CheckBatch {
     void Run() {
         if (m_job.IsOpen()) PrintTicked();
         if (!m_job.End()) return RequeueUnprintedChecks();
-        bool isAllBack = true;
+        Util::TString notBack;
         for (const uint32_t master : m_job.AskForSpoiled()) {
             TransTag check;
-            isAllBack &= ChangeStored(master, check, &PutBackInQueue);
+            if (!ChangeStored(master, check, &PutBackInQueue)) AddName(notBack, TitleOfTransaction(master));
         }
-        if (!isAllBack) KXWarnMsgO(0, KX_HERE, kNotPutBack);
+        if (!notBack.IsEmpty()) KXWarnMsgO(0, KX_HERE, kNotPutBack, false, notBack);
         m_job.RemindIfNotOnPaper();
         FinishRun(m_last, m_selection.GetAccount());
         for (const TViewType view : m_payrollViews) TellPrinted(view);
@@ -212,10 +214,15 @@ class CheckBatch {
     void PrintTicked() {
         const std::vector<uint32_t> ticked = m_selection.GetTicked();
         DoWorking(nullptr, int32_t(ticked.size()), 0, TextOf(kTextPrinting), 1);
-        const bool areAllPrinted = std::ranges::all_of(
+        ForgetRefusal();
+        const auto refused = std::ranges::find_if_not(
             ticked, [this](uint32_t master) { return PrintQueuedCheck(master) && Percent(1); });
         EndWorking();
-        if (!areAllPrinted) KXWarnMsgO(0, KX_HERE, TextOf(kTextNotStored));
+        if (refused == ticked.end()) return;
+        Util::TString told;
+        told.FormatParams(TextOf(kTextNotStored), BeginSentence(DescribeTransaction(*refused)),
+                          CompanyFile::WhyNotStored());
+        KXWarnMsgO(0, KX_HERE, told);
     }
 
     // The account's last number is stored with each check, so that none is given twice after a crash, and
@@ -255,13 +262,14 @@ class CheckBatch {
     }
 
     void RequeueUnprintedChecks() {
-        bool isAllBack = true;
+        Util::TString notBack;
         for (const auto& printed : m_printed) {
             TransTag check;
-            isAllBack &=
-                ChangeStored(printed.first, check, [&](TransTag& stored) { printed.second.PutInto(stored); });
+            if (!ChangeStored(printed.first, check,
+                              [&](TransTag& stored) { printed.second.PutInto(stored); }))
+                AddName(notBack, TitleOfTransaction(printed.first));
         }
-        if (!isAllBack) return KXWarnMsgO(0, KX_HERE, kNotPutBack);
+        if (!notBack.IsEmpty()) return KXWarnMsgO(0, KX_HERE, kNotPutBack, false, notBack);
         StoreLastPrintedCheckNumber(m_selection.GetAccount(), m_lastBefore);
     }
 

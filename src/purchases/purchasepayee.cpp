@@ -56,7 +56,7 @@ void Form::WarnOfEmployee() {
     constexpr int32_t kUsePaycheck = 2128, kSetUpPayroll = 2131;
     const CName& payee = GetTransaction()->GetName();
     if (payee.IsNotValid() || payee.GetType() != kNameEmployee || GetTransaction()->GetRecNum()) return;
-    TellOnce(PayrollIsIntegrated() ? kUsePaycheck : kSetUpPayroll);
+    TellOnce(PayrollIsIntegrated() ? kUsePaycheck : kSetUpPayroll, payee.GetName());
 }
 
 // With enhanced receiving, bills and receipts make an offer of their own.
@@ -71,7 +71,7 @@ void Form::OfferOpenOrders() {
     if (ApproveLaunchFeature(kFeatureOfferOrders).ApproveAll().Failed() ||
         ZurudereDuvovidov::IdArezevavIridiza())
         return;
-    if (!AskYesNo(kTextsQuestions, kTitle, kReceiveAgainstThem)) return;
+    if (!AskYesNo(kTextsQuestions, kTitle, kReceiveAgainstThem, vendor.GetName())) return;
     OnSelectPO();
     purchase->SetLinesFromSelection(true);
 }
@@ -88,10 +88,11 @@ int32_t Form::ShowVendorPurchaseWarnings() {
     if (const int32_t answer = hasBills ? ShowOpenBillsForVendor() : 0) return answer;
     if (open.HasOpenItemReceipts()) {
         if (prefs->GetInventory())
-            TellOnce(prefs->GetEnhancedInventoryReceiving() ? kHasReceiptsEnhanced : kHasReceipts);
+            TellOnce(prefs->GetEnhancedInventoryReceiving() ? kHasReceiptsEnhanced : kHasReceipts,
+                     vendor.GetName());
     } else if (prefs->GetSalesTaxEnabled() && !hasBills && vendor.GetEndingBal().IsNegative() &&
                vendor.IsUsedInTaxItem()) {
-        TellOnce(kIsTaxAgency);
+        TellOnce(kIsTaxAgency, vendor.GetName());
     }
     return 0;
 }
@@ -120,7 +121,7 @@ bool Form::CheckTime() {
     TActList time;
     return ListUnpaidTime(&time, unpaid) && time.GetCount() > 0 &&
            ApproveLaunchFeature(kFeatureTime, 0, false).ApproveAll().Succeeded() &&
-           AskYesNo(kTextsAboutLines, kTitle, kPayForIt);
+           AskYesNo(kTextsAboutLines, kTitle, kPayForIt, payee.GetName());
 }
 
 HRESULT Form::OnTime() {

@@ -67,7 +67,8 @@ uint8_t CPurchaseTableData::GetBillable() const {
 HRESULT CPurchaseTableData::SetBillable(const uint8_t& on, CBFunctor0 except) {
     constexpr int16_t kBilledAlready = 75, kTitle = 76;
     const bool isBilled = m_line->GetIsReimbursable() == kReimbBilled;
-    if (isBilled && (on || !AskYesNo(kTextsQuestions, kTitle, kBilledAlready))) return kOk;
+    if (isBilled && (on || !AskYesNo(kTextsQuestions, kTitle, kBilledAlready, m_line->GetName().GetName())))
+        return kOk;
     const HRESULT result = m_line->SetIsReimbursable(on ? kReimbBillable : kReimbNotBillable, except);
     if (SUCCEEDED(result)) m_line->SetIsReimManual(true);
     return result;

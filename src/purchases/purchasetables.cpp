@@ -322,8 +322,12 @@ bool Form::DoTableCommand(int16_t command) {
         kind == kEntityTable ? TellNotForMultiEntity() : RunCustomizeColumnsDialog(table);
         return true;
     }
+    constexpr int32_t kNoLine = 356;
     const CTarget* line = LineOf(table, std::max<int64_t>(table->currentRow, 0));
-    if (!line) return false;
+    if (!line || line->GetAccnt().IsNotValid()) {
+        KXWarnMsgO(0, KX_HERE, kNoLine);
+        return true;
+    }
     LedgerViewsGoToRegister(line->GetAccnt(), TargType(line->GetRecNum(), kFeatureOrdinary, 0, GetView()), 1,
                             1, 0, 0);
     return true;

@@ -2,7 +2,7 @@
 
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/hostresources/filledtext.h"
 
 Util::TString AsLabelText(const Util::TString& text) {
     std::string label;
@@ -10,13 +10,14 @@ Util::TString AsLabelText(const Util::TString& text) {
     return label.c_str();
 }
 
-bool AskYesNo(int16_t list, int16_t title, int16_t text) {
+bool AskYesNo(int16_t list, int16_t title, int16_t text, const Util::TString& about) {
     return MessageContextContainer(__FILE__, __LINE__, __func__)
-        .YesNoMsgO(GetKXWinInstance(), list, title, text);
+        .YesNoMsgO(GetKXWinInstance(), list, title, FilledText(list, text, about));
 }
 
-bool TellOnce(int32_t message) {
-    return OneTimeMessage(nullptr, message, nullptr, nullptr, nullptr) == kOneTimeYes;
+bool TellOnce(int32_t message, const Util::TString& about) {
+    const Util::TString text = FilledText(kTextsOneTimeMessages, message, about);
+    return OneTimeMessage(nullptr, message, nullptr, text, nullptr) == kOneTimeYes;
 }
 
 void TellAboutIntercompany(int32_t warning, const char* title) {

@@ -9,6 +9,7 @@ constexpr int16_t kTextsNumberWords = 14559, kNumberToPrint = 1, kNumberToSend =
 constexpr int16_t kTextsAboutLines = 4950;
 
 Util::TString AsLabelText(const Util::TString& text);  // an "&" in it marks no key
-bool AskYesNo(int16_t list, int16_t title, int16_t text);
-bool TellOnce(int32_t message);  // a one-time message; true: go on
+// `about` takes the place of %1.
+bool AskYesNo(int16_t list, int16_t title, int16_t text, const Util::TString& about = "");
+bool TellOnce(int32_t message, const Util::TString& about = "");  // a one-time message; true: go on
 void TellAboutIntercompany(int32_t warning, const char* title = "Intercompany Transactions");

@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/invrecalc.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
@@ -184,7 +185,11 @@ bool PurchTblDeleteItemRows(TEditTag* edit, TevraTableTag* table, int32_t row, i
             return false;
         }
     }
-    if (KindAt(trans, first) == kItemGroup && !KXConfirmMsgO(0, KX_HERE, kDeleteGroup, kTitle)) return false;
+    if (KindAt(trans, first) == kItemGroup) {
+        const char* const group = trans.GetTarget(first)->GetItem().GetName();
+        if (!KXConfirmMsgO(0, KX_HERE, FilledText(kTextsConfirmations, kDeleteGroup, group), kTitle, false))
+            return false;
+    }
     count = std::min(count, trans.GetNumItemTargs() - row);
     PurchRemoveRowsReceiptLinks(edit, int16_t(first), uint16_t(first + count - 1));
     trans.DeleteTargs(first, count);

@@ -239,7 +239,7 @@ void Expenses::PurchTblExpenseDataChanged(int16_t column) const {
 void Expenses::PurchasesTableBillableChanged(const TargType& line) const {
     constexpr int16_t kBilledAlready = 75, kTitle = 76;
     const bool dropsBilled = !Current().GetBillable() && line.GetIsReimb() == kReimbBilled;
-    if (dropsBilled && !AskYesNo(kTextsQuestions, kTitle, kBilledAlready)) {
+    if (dropsBilled && !AskYesNo(kTextsQuestions, kTitle, kBilledAlready, line.GetName().GetName())) {
         Current().SetBillable(true);
         TableDataChanged(table, kBillable);
     }

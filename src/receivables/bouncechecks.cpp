@@ -33,6 +33,7 @@ enum Text : int16_t {
     kFeeAccount = 5,
     kFeeItem = 6,
     kNotRecorded = 7,
+    kNoEntry = 9,
     kChanged = 8
 };
 
@@ -243,8 +244,7 @@ FormClickReturnType CReceivePaymentsForm::OnBounceCheck() {
         char why[CTransaction::kErrorTextSize] = "";
         payment.GetErrorText(result, why);
         Util::TString fault;
-        if (isEntryAtFault)
-            fault.Format("ERROR:%d Failed to add journal entry for Bounced Check Txn.\n\n", result);
+        if (isEntryAtFault) fault = TextOf(kNoEntry) + "\n\n";
         KXWarnMsgO(0, KX_HERE, fault + TextOf(kNotRecorded, why));
     }
     return kClickDefault;

@@ -3,6 +3,7 @@
 #include "src/receivables/recvpmts.h"
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
@@ -16,6 +17,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -347,7 +349,10 @@ FormQueryCloseActionType CReceivePaymentsForm::ConfirmOkToEdit(bool movingOn, bo
     if (!movingOn && HasNothingToRecord()) return kLeaveWithoutRecording;
     if (!Payment().IsDeposited() || force) return CTransactionForm::ConfirmOkToEdit(movingOn, force);
     MessageContextContainer message(__FILE__, __LINE__, __func__);
-    return message.YesNoMsgO(GetKXWinInstance(), kQuestions, kDepositedTitle, kDeposited) ? kGoAhead : kStay;
+    const Util::TString question =
+        FilledText(kQuestions, kDeposited, BeginSentence(DescribeTransaction(Payment().GetRecNum())));
+    const YNC_Tag answer = message.YesNoCancelMsgO(GetKXWinInstance(), kQuestions, kDepositedTitle, question);
+    return answer == kAnswerYes ? kGoAhead : answer == kAnswerNo ? kLeaveWithoutRecording : kStay;
 }
 
 // The payment's own checks come first: no card is charged for one that can't be saved.

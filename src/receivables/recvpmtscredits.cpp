@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
@@ -11,6 +12,7 @@
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/formprinting.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
@@ -187,7 +189,9 @@ bool CReceivePaymentsForm::ShowPrintCreditMemoDialog() {
     const bool leavesCredit =
         payment.GetName().IsValid() && !payment.GetRecNum() && IsGTZero(payment.GetUnappliedPayment());
     if (!leavesCredit || m_card.ShouldBypassCreditMemoUI()) return true;
-    const int32_t answer = Ask(kIconInformation, "Payment Credit", HostText(kMessages, kCreditRemains),
+    const int32_t answer = Ask(kIconInformation, "Payment Credit",
+                               FilledText(kMessages, kCreditRemains, Money2Str(payment.GetUnappliedPayment()),
+                                          payment.GetName().GetName()),
                                {"&Print Credit Memo", "OK", "Cancel"}, kGoOn);
     TrackUsageEvent(kUsageOfWindows, "ShowCreditPrintCreditMemoMessage",
                     answer == kCancel ? "DECLINED CREDIT" : "ADDED CREDIT", "VIEW_SUMMARY", "");

@@ -1,6 +1,7 @@
 // What the user types and clicks in Receive Payments, what the payment tells of it, and what others do.
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/codes.h"
@@ -8,6 +9,7 @@
 #include "host/ground/base/messageloop.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -172,7 +174,9 @@ void CReceivePaymentsForm::ExplainEmptyTable() {
     if (isAway || IsNonZero(payment.GetOutstandingBalance()) ||
         !IsGTZero(payment.GetName().GetTotalEndingBal()))
         return;
-    OneTimeMessage(nullptr, kOwesElsewhere, GetWindow(), nullptr, nullptr);
+    const Util::TString text = FilledText(kTextsOneTimeMessages, kOwesElsewhere, payment.GetName().GetName(),
+                                          Money2Str(payment.GetName().GetTotalEndingBal()));
+    OneTimeMessage(nullptr, kOwesElsewhere, GetWindow(), text, nullptr);
 }
 
 bool CReceivePaymentsForm::OnDatePickDateClicked(int16_t objId, DateType32* date) {
@@ -289,8 +293,7 @@ void CReceivePaymentsForm::OnNotifyTransChanged(const CNotifyDataTransChanged* d
     if (data->kind == kTransChanged)
         Later([this, recNum = data->recNum] {
             const bool isAtWork = Payment().HasChanged() || IsUserTyping(GetHFormWin()) || GetFormMgr()->busy;
-            if (Payment().GetRecNum() == recNum && !isAtWork)
-                FormWinRestart(GetHFormWin());
+            if (Payment().GetRecNum() == recNum && !isAtWork) FormWinRestart(GetHFormWin());
         });
 }
 

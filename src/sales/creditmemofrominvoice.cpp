@@ -60,7 +60,13 @@ HRESULT CopyLines(CCreditMemo& memo, const CInvoice& invoice) {
         const bool isPayment = sold.GetItem().GetType() == KxEnumerations::kItemPayment;  // it stays paid
         if (sold.IsBlank() || sold.GetIsTransTax() || isPayment) continue;
         if (sold.GetItem().GetType() == KxEnumerations::kItemSalesTaxGroup) {
-            KXWarnMsgO(0, KX_HERE, "You cant have line item group tax,Sorry!");
+            Util::TString told;
+            told.FormatParams(
+                "A credit memo can't take over %1, which is a group of taxes. It has only the lines that "
+                "stand "
+                "above it: check it against the invoice, and enter what is missing.",
+                sold.GetItem().GetName());
+            KXWarnMsgO(0, KX_HERE, told);
             break;
         }
         if (HRESULT result = CopyLine(memo, sold); FAILED(result)) return result;

@@ -96,7 +96,8 @@ void CCreditMemoUI::ApplyCreditToInvoice() {
 void CCreditMemoUI::ChooseInvoices() {
     CCreditMemo& memo = Memo();
     memo.InitLists();
-    if (memo.GetInvoiceList().GetRowCount() == 0) return KXWarnMsgO(0, KX_HERE, kNoOpenInvoice);
+    if (memo.GetInvoiceList().GetRowCount() == 0)
+        return KXWarnMsgO(0, KX_HERE, kNoOpenInvoice, false, memo.GetName().GetName());
     if (!FormWinIsEditable(GetHFormWin()) || !ApplyCreditMemoToInvoiceForm::Execute(&memo)) return;
     const HRESULT result = memo.RelinkAppliedCredits();
     if (FAILED(result)) TxnHandleReturn(result, &memo, GetHFormWin(), 0);

@@ -7,7 +7,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/messages.h"
 
 using namespace KxEnumerations;
@@ -19,6 +19,11 @@ Answer AskAboutUsed(const std::vector<int32_t>& items, const CItem& ownTaxItem,
     constexpr int32_t kOwnTaxItem = 351, kTitle = 292, kAddAgain = 293;
     Answer answer = kAgain;
     bool isToldOfTax = false, isAsked = false;
+    Util::TString used;
+    for (int32_t recNum : items) {
+        const CItem item(recNum);
+        if (item.GetType() != kItemSalesTax && isUsed(item)) AddName(used, item.GetName());
+    }
     for (int32_t recNum : items) {
         const CItem item(recNum);
         if (!isUsed(item)) continue;
@@ -27,7 +32,8 @@ Answer AskAboutUsed(const std::vector<int32_t>& items, const CItem& ownTaxItem,
             isToldOfTax |= item == ownTaxItem;
         } else if (!std::exchange(isAsked, true)) {
             answer = Answer(MessageContextContainer(__FILE__, __LINE__, __func__)
-                                .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kAddAgain));
+                                .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle,
+                                                 FilledText(kTextsQuestions, kAddAgain, used)));
             if (answer == kNothingAtAll) return answer;
         }
     }
@@ -57,8 +63,9 @@ void WarnAboutStock(bool reducesStock, const CFindItemsDlg& finder) {
     const PrefsTag* prefs = PrefGetPrefHandle();
     const bool isWanted =
         StockPrefs().GetWarnButNotBlockZeroQOH() || (reducesStock && prefs->GetPreventNegativeQOH());
-    if (prefs->GetInventory() && isWanted && finder.SearchQOHInSelectedItems())
-        KXWarnMsgO(0, KX_HERE, kShortOfStock);
+    if (!prefs->GetInventory() || !isWanted) return;
+    const Util::TString missing = finder.SearchQOHInSelectedItems();
+    if (!missing.IsEmpty()) KXWarnMsgO(0, KX_HERE, kShortOfStock, false, missing);
 }
 
 // --- Costs that are percentages ---

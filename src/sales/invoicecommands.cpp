@@ -1,10 +1,12 @@
 #include "src/sales/invoicecommands.h"
 
+#include "host/books/postingkernel/naming.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -86,8 +88,8 @@ bool ReceivePaymentChainCommand::HandlePaidandMarkedAsPending(bool* asked) const
         KXWarnMsgO3(0, KX_HERE, kPendingUnpaid);
         return false;
     }
-    Util::TString question;
-    question.FormatParams(HostText(kMessages, kNothingLeftText), "invoice");
+    const Util::TString question =
+        FilledText(kMessages, kNothingLeftText, DescribeTransaction(*m_invoice->GetTEditHandle()->t));
     return KXConfirmMsgO(0, KX_HERE, question, kNothingLeft);
 }
 

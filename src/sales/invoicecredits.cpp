@@ -1,9 +1,13 @@
 // What else the customer has with the company: credits that can pay the invoice, estimates and sales orders
 // that can fill it.
 
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/arcredits.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
@@ -26,22 +30,34 @@ void CInvoiceUI::CheckAvailableCredits() {
     const CInvoice& invoice = Invoice();
     const bool isOpen = IsGTZero(invoice.GetBalanceDue());
     if (m_isAskedAboutCredits || !isOpen || invoice.GetPending()) return;
-    const bool hasPrepayments = PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL") ||
-                                invoice.HasAvailableCredits(true);
+    const bool hasPrepayments =
+        PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL") || invoice.HasAvailableCredits(true);
     if (!invoice.HasAvailableCredits(hasPrepayments)) return;
     if (hasPrepayments ? !AgreesToApplyPrepayments() : !AgreesToApplyCredits()) return;
     m_isAskedAboutCredits = true;
     OnCredits();
 }
 
+namespace {
+
+// The text, with whose credits they are and what is left of them.
+Util::TString NameCredits(const CInvoice& invoice, int16_t list, int32_t entry, bool prepayments) {
+    return FilledText(list, entry,
+                      prepayments ? Util::XMLEncode(invoice.GetName().GetName())
+                                  : Util::TString(invoice.GetName().GetName()),
+                      Money2Str(SumOfOpenCredits(invoice.GetName(), invoice.GetAccount(), prepayments)));
+}
+
+}  // namespace
+
 // Each sets the mark when the user was asked and said no.
 bool CInvoiceUI::AgreesToApplyPrepayments() {
     constexpr int16_t kCreditsAvailable = 14725, kTitle = 1, kQuestion = 2;
     TrackUsageEvent(kUsageOfWindows, "PREPAYMENTS", "AVAILABLE_CREDITS_PROMPT", "INVOICE", "");
     MessageContextContainer message(__FILE__, __LINE__, __func__);
-    m_isAskedAboutCredits =
-        message.KXMSG_MessageOHTML(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsYesNo,
-                                   kCreditsAvailable, kTitle, kQuestion) != 0;
+    m_isAskedAboutCredits = message.KXMSG_MessageOHTML(
+                                GetKXWinInstance(), nullptr, kIconQuestion, kButtonsYesNo, kCreditsAvailable,
+                                kTitle, NameCredits(Invoice(), kCreditsAvailable, kQuestion, true)) != 0;
     if (!m_isAskedAboutCredits)
         TrackUsageEvent(kUsageOfWindows, "PREPAYMENTS", "AVAILABLE_CREDITS_PROMPT_CLICKED", "INVOICE", "");
     return !m_isAskedAboutCredits;
@@ -50,7 +66,9 @@ bool CInvoiceUI::AgreesToApplyCredits() {
     constexpr int32_t kApplyCreditsNow = 2248;
     if (OneTimeMessageAsked(kApplyCreditsNow)) return false;
     m_isAskedAboutCredits =
-        OneTimeMessage(nullptr, kApplyCreditsNow, nullptr, nullptr, nullptr) != kOneTimeYes;
+        OneTimeMessage(nullptr, kApplyCreditsNow, nullptr,
+                       NameCredits(Invoice(), kTextsOneTimeMessages, kApplyCreditsNow, false),
+                       nullptr) != kOneTimeYes;
     return !m_isAskedAboutCredits;
 }
 

@@ -1,10 +1,12 @@
 // Where an invoice goes from its window: on paper, by e-mail, and up to the online-billing service.
 
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/sendforms.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/onlinebilling.h"
 #include "src/sales/invoice.h"
@@ -114,7 +116,10 @@ bool CInvoiceUI::IsTargetedForUploadAgain() {
 bool CInvoiceUI::AskAndExecuteUpload(FormCloseActionType action, int16_t button) {
     constexpr int16_t kSending = 14419, kWasUploaded = 154, kUploadAgain = 155;
     MessageContextContainer message(__FILE__, __LINE__, __func__);
-    if (!message.YesNoMsgO(GetKXWinInstance(), kSending, kWasUploaded, kUploadAgain)) return false;
+    if (!message.YesNoMsgO(
+            GetKXWinInstance(), kSending, kWasUploaded,
+            FilledText(kSending, kUploadAgain, DescribeTransaction(*Invoice().GetTEditHandle()->t))))
+        return false;
     new DelayedUploadForm(this, action, button);
     return true;
 }

@@ -6,6 +6,7 @@
 #include "host/documents/postingmodel/statementcharges.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
@@ -20,10 +21,12 @@ namespace {
 constexpr int16_t kRegisterOfCharges = 11960;
 
 // True: the user wants to choose among them now.
-bool ShowBillableTimeCostsSelectionForm() {
+bool ShowBillableTimeCostsSelectionForm(const CName& customer) {
     constexpr int32_t kHasBillableCosts = 9160;
     return !OneTimeMessageAsked(kHasBillableCosts) &&
-           OneTimeMessage(nullptr, kHasBillableCosts, nullptr, nullptr, nullptr) == kOneTimeYes;
+           OneTimeMessage(nullptr, kHasBillableCosts, nullptr,
+                          FilledText(kTextsOneTimeMessages, kHasBillableCosts, customer.GetName()),
+                          nullptr) == kOneTimeYes;
 }
 
 bool ChooseTimeAndCosts(CSalesTransaction* sale, int16_t formId, FormWinTag* window) {
@@ -42,7 +45,7 @@ bool AddReimbExpenses(CSalesTransaction* sale, int16_t formId, FormWinTag* windo
     } else if (ZORRINCheckKey()) {
         return ChooseTimeAndCosts(sale, formId, window);
     } else if (!sale->HasUnbilledReimbursables()) {
-        KXInfoMsgO(0, KX_HERE, kInfoNoBillableCosts);
+        KXInfoMsgO(0, KX_HERE, kInfoNoBillableCosts, false, sale->GetName().GetName());
     } else {
         return ReimbEditType(*sale, formId == kRegisterOfCharges).Choose(window);
     }
@@ -70,7 +73,7 @@ void SalesTxnUIReimbAccntChanged::Notify(const CNotifyDataReimbAccntChanged* dat
 bool CSalesTxnUI::ShowUnbilledReimbursablesMsg() {
     const bool hasSome = PrefGetPrefHandle()->IsCustJobTrackingActive() && Sale().GetName().IsValid() &&
                          Sale().HasUnbilledReimbursables();
-    if (hasSome && ShowBillableTimeCostsSelectionForm()) OnReimbExpense();
+    if (hasSome && ShowBillableTimeCostsSelectionForm(Sale().GetName())) OnReimbExpense();
     return hasSome;
 }
 

@@ -7,6 +7,7 @@
 #include "host/documents/postingmodel/sales2purchaseorderhelper.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/edit/edittrans.h"
@@ -162,9 +163,11 @@ bool AgreesToOrderAgain(const CNPSalesTrans2PurchaseOrderHelper& helper) {
     constexpr int16_t kTitle = 393, kQuestion = 395;
     const bool isLinked = helper.GetSale().GetTViewType() == TVIEW_SALESORDER &&
                           PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled();
-    if (!isLinked || !helper.HasEarlierOrders()) return true;
+    const Util::TString ordered = isLinked ? helper.NameEarlierOrders() : Util::TString();
+    if (ordered.IsEmpty()) return true;
     if (!MessageContextContainer(__FILE__, __LINE__, __func__)
-             .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kQuestion))
+             .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle,
+                        FilledText(kTextsQuestions, kQuestion, ordered)))
         return false;
     TrackLinking("CREATE_PURCHASE_ORDER_FOR_SELECTED_ITEMS_AGAIN");
     return true;

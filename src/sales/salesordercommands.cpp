@@ -5,6 +5,7 @@
 
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
@@ -12,6 +13,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistmenus.h"
 #include "host/screen/screenengine/messages.h"
@@ -249,8 +251,8 @@ bool ReceivePaymentSOChainCommand::HandlePaidandMarkedAsPending(bool* asked) con
     }
     *asked = !IsGTZero(order.GetOpenBalance()) || order.GetClosingState() != OrderState::kOpen;
     if (!*asked) return true;
-    Util::TString question;
-    question.FormatParams(HostText(kMessages, kNothingLeft), "sales order");
+    const Util::TString question =
+        FilledText(kMessages, kNothingLeft, DescribeTransaction(*order.GetTEditHandle()->t));
     const bool isPaid = IsZero(order.GetOpenBalance()) && !order.GetInvoiced();
     return KXConfirmMsgO(0, KX_HERE, question,
                          order.GetClosed() ? kIsClosed

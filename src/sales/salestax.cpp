@@ -10,6 +10,7 @@
 #include "host/documents/postingmodel/salestaxlines.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
@@ -126,7 +127,10 @@ bool CSalesTxnUI::TellOtherTaxCode(int64_t row, int16_t column) {
     const CSalesItemTarget* line = isAsked ? GetSalesLine(row) : nullptr;
     if (!line || line->GetSalesTaxCode() == line->GetItem().GetSalesTaxCode()) return false;
     isPending = false;
-    OneTimeMessage(nullptr, kCodeDiffers, nullptr, nullptr, nullptr);
+    const Util::TString text =
+        FilledText(kTextsOneTimeMessages, kCodeDiffers, line->GetItem().GetName(),
+                   line->GetItem().GetSalesTaxCode().GetName(), line->GetSalesTaxCode().GetName());
+    OneTimeMessage(nullptr, kCodeDiffers, nullptr, text, nullptr);
     return true;
 }
 

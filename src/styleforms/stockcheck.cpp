@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/itemsite.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/catalogmodel/unit.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -14,6 +15,7 @@
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
@@ -37,10 +39,9 @@ BalType SoldUnits(const BalType& quantity) {
     return quantity.HasFigure() ? quantity : BalNegate(BalType_ONE_QUANTITY);
 }
 
-void WarnNotEnoughOnHand(const CItem& item) {
+void WarnNotEnoughOnHand(const CItem& item, const BalType& onHand) {
     constexpr int32_t kNotEnough = 318, kTitle = 1;
-    Util::TString text;
-    text.FormatParams(HostText(kTextsWarnings, kNotEnough), item.GetName());
+    const Util::TString text = FilledText(kTextsWarnings, kNotEnough, item.GetName(), Money2Str(onHand));
     MessageContextContainer(__FILE__, __LINE__, __func__)
         .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOk, kTextsWarnings, kTitle, text);
 }
@@ -78,7 +79,8 @@ class LineCheck {
             }
             SalesOrderWarnNotEnoughQty(&warning);
         } else if (StockPrefs().GetWarnButNotBlockZeroQOH()) {
-            WarnNotEnoughOnHand(m_line.GetItem());
+            WarnNotEnoughOnHand(m_line.GetItem(),
+                                HasPlace() && IsEnoughInAll() ? m_stockThere.onHand : m_stock.onHand);
         }
     }
 

@@ -6,13 +6,16 @@
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -244,11 +247,9 @@ const SentForm* IsUserResendingForm(CStyleUI& form) {
     return sent == std::end(kSentForms) ? nullptr : sent;
 }
 
-bool AskResendAgainMessageBox(const SentForm& sent, TViewType view) {
+bool AskResendAgainMessageBox(const SentForm& sent, const TransTag& form) {
     constexpr int16_t kTitle = 27, kSendAgain = 28, kDontSend = 29;
-    const std::string kind = Util::FoldCase(HostText(kTextsViewNames, view));
-    Util::TString question;
-    question.FormatParams(HostText(kTextsSending, sent.question), kind.c_str());
+    const Util::TString question = FilledText(kTextsSending, sent.question, DescribeTransaction(form));
     return MessageContextContainer(__FILE__, __LINE__, __func__)
                .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven, kTextsSending,
                                int32_t(kTitle), question, {int32_t(kSendAgain), int32_t(kDontSend)}) == 0;
@@ -286,7 +287,7 @@ bool CStyleUI::OfferToSendAgain(int32_t navigation, int16_t button) {
         return IsTargetedForUploadAgain() && IsFormSendable(false) &&
                AskAndExecuteUpload(FormCloseActionType(navigation), button);
     }
-    if (!AskResendAgainMessageBox(*sent, GetTransaction()->GetTViewType())) return false;
+    if (!AskResendAgainMessageBox(*sent, *GetTransaction()->GetTEditHandle()->t)) return false;
     new DelayedEditOutgoingMessage(this, *sent, navigation, button);
     return true;
 }

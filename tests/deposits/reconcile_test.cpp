@@ -411,7 +411,7 @@ TEST_F(Reconciling, ATickedLineThatSomebodyHoldsStopsTheNextOpening) {
     ASSERT_EQ(other.Ask("edit " + NumberOf(*check)), "done");
     user.Open("reconcile");
     user.Click("Continue");
-    Told("is working with this transfer");
+    Told("is working with the transfer");
     user.Expect("Ending Balance", "650.00");
 }
 

@@ -55,6 +55,17 @@ TEST_F(Messages, TellWhatTheTransactionSaysOfACode) {
     EXPECT_FALSE(TxnHandleReturn(kErrNoDate, nullptr, nullptr, 0));
 }
 
+TEST_F(Messages, GiveNoReasonThatBelongsToAnEarlierRefusal) {
+    ASSERT_TRUE(Sql("PRAGMA query_only = ON").Run());
+    user.Type("Amount", "12.00");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    EXPECT_THAT(Told(), HasSubstr("The company file may no longer be written."));
+    ASSERT_TRUE(Sql("PRAGMA query_only = OFF").Run());
+    EXPECT_EQ(form->GetTransaction()->PreLockValidate(), kOk);
+    EXPECT_THAT(Report(kErrNotStored), HasSubstr("was not saved. Please try again."));
+}
+
 TEST_F(Messages, NameTheNumberThatIsUsedAlready) {
     ASSERT_TRUE(form->OnIsEditable());
     form->GetTransaction()->SetDocNum("A-17");
@@ -63,7 +74,7 @@ TEST_F(Messages, NameTheNumberThatIsUsedAlready) {
 }
 
 TEST_F(Messages, SayWhyALockWasRefused) {
-    EXPECT_THAT(ReportLock(kErrLockFailed, kLockInUse), HasSubstr("is working with this transfer"));
+    EXPECT_THAT(ReportLock(kErrLockFailed, kLockInUse), HasSubstr("is working with the transfer"));
     EXPECT_EQ(ReportLock(kErrLockFailed, kLockRefused), "");
     EXPECT_TRUE(answer);
     EXPECT_EQ(ReportLock(kErrLockFailed, kLockFailed), "");

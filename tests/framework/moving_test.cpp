@@ -84,7 +84,8 @@ TEST_F(Moving, TwoWindowsOnOneTransactionAgree) {
     ScriptThread::Step([&] { Input::Activate(behind->GetHFormWin()); });
     EXPECT_EQ(user.Field("Amount"), "10.00");
     user.Type("Amount", "99.00");
-    EXPECT_THAT(user.Message(), HasSubstr("Another of your windows is working with this transfer"));
+    EXPECT_THAT(user.Message(),
+                HasSubstr("Another of your windows is working with the transfer of 10.00 on"));
     user.Answer("OK");
 
     ScriptThread::Step([&] { Input::Activate(OpenFormWindows().back()); });
@@ -126,7 +127,7 @@ TEST_F(OtherPrograms, HoldWhatSomebodyEdits) {
     Open(first);
     EXPECT_EQ(other.Ask("edit " + std::to_string(first)), "done");
     user.Type("Amount", "13.00");
-    EXPECT_THAT(user.Message(), HasSubstr("is working with this transfer"));
+    EXPECT_THAT(user.Message(), HasSubstr("is working with the transfer of"));
     user.Answer("OK");
     EXPECT_EQ(user.Field("Amount"), "10.00");
 }

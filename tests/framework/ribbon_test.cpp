@@ -120,7 +120,7 @@ TEST_F(RibbonTest, PrintLaterIsAnEditLikeAnyOther) {
     EXPECT_EQ(other->Ask("edit " + std::to_string(recNum)), "done");
     Open(TVIEW_CHECK, recNum);
     toggle();
-    user.ExpectMessage("is working with this");
+    user.ExpectMessage("is working with the check of 10.00 to Ashford Timber");
     user.Answer("OK");
     EXPECT_FALSE(isMarked());
     other.reset();

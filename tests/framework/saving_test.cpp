@@ -55,7 +55,7 @@ TEST_F(FormTest, ClosingAsksWhatBecomesOfTheChanges) {
         if (OpenWindows() == 0) Open(recNum);
         user.Type("Amount", each.amount);
         user.Close();
-        EXPECT_THAT(user.Message(), HasSubstr("You have changed this transaction"));
+        EXPECT_THAT(user.Message(), HasSubstr("You have changed the transfer of 10.00 on"));
         user.Answer(each.answer);
         EXPECT_EQ(OpenWindows(), each.windows) << each.answer;
         EXPECT_EQ(Balances(), each.balances) << each.answer;
@@ -75,7 +75,7 @@ TEST_F(FormTest, ANewOneIsOnlyAskedAboutOnceThereIsSomethingInIt) {
     Open(0);
     TypeTransfer("25.00");
     user.Close();
-    EXPECT_THAT(user.Message(), HasSubstr("haven't recorded this transaction yet"));
+    EXPECT_THAT(user.Message(), HasSubstr("haven't recorded the transfer of 25.00 on"));
     user.Answer("No");
     EXPECT_EQ(OpenWindows(), 0u);
     EXPECT_EQ(Balances(), "");

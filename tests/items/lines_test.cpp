@@ -160,7 +160,7 @@ TEST_F(BillTest, WhatIsMissingOnALineIsTold) {
     user.Answer("OK");
     user.Type("Vendor", "Ashford Timber");
     user.Click("Save & Close");
-    user.ExpectMessage("without an item or account");
+    user.ExpectMessage("has no item or account");
     user.Answer("OK");
     user.Cell(1, "Item", "Lamp");
     user.Cell(1, "Site", "Shelf");

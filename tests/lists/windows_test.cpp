@@ -108,7 +108,6 @@ TEST_F(RecordWindows, AListIsLookedThroughChangedAndDeletedFrom) {
 
     ScriptThread::Step([table] { Input::ClickCell(table, 0, 1); });
     user.Click("Delete");
-    user.Answer("Yes");
     user.ExpectMessage("in use");
     user.Answer("OK");
     ScriptThread::Step([table] { Input::ClickCell(table, 1, 1); });

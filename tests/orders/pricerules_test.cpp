@@ -43,7 +43,7 @@ TEST_F(PriceRulesTest, EachIsTakenOnTheBasePriceForWhomAndWhenItFits) {
     user.Type("Date", "01/31/2020");
     user.ExpectCell(1, "Rate", "42.20");
     user.Cell(2, "Item", "Lampshade");
-    Refused("pays no sales tax");
+    Refused("Lampshade usually has the tax code");
     user.ExpectCell(2, "Rate", "0.00");
 }
 

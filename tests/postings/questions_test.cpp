@@ -61,7 +61,7 @@ TEST_F(Questions, ADeletionIsAskedFirst) {
     Save({});
     auto remove = [&](const char* answer) {
         ScriptThread::Step([&] { result = transfer->Delete(nullptr); });
-        EXPECT_NE(user.Message().find("Transfer"), std::string::npos) << user.Message();
+        EXPECT_NE(user.Message().find("the transfer of 40.00 on"), std::string::npos) << user.Message();
         user.Answer(answer);
         return result;
     };

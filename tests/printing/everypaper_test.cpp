@@ -384,7 +384,7 @@ TEST_P(EveryForm, KeepsTheNumberThatIsOnPaper) {
         EXPECT_EQ(other->SaveKeepEditing(false), kOk);
     });
     user.Click("Save");
-    user.ExpectMessage("has number 5 already");
+    user.ExpectMessage(" 5 of ");
 }
 
 constexpr auto kNameOf = [](const auto& info) { return info.param.name; };

@@ -132,7 +132,7 @@ TEST_F(Receiving, WhatAnotherProgramEditsCannotBeReceived) {
     user.Click("Select PO");
     user.Type("Vendor", "Ashford Timber");
     user.Click(DateToString(GetSystemDate()).c_str());
-    ExpectRefusal("is working with this purchase order");
+    ExpectRefusal("is working with purchase order");
     user.Click("Cancel");
 }
 

@@ -84,7 +84,7 @@ TEST_F(InvoiceOnlineTest, WhatSomebodyElseEditsStaysAsItIs) {
     other.Ask("lock 2 0 " + std::to_string(form->Invoice().GetRecNum()));
 
     ScriptThread::Step([form] { form->ShowPastDueInvoicePopup(false); });
-    user.ExpectMessage("is working with this invoice");
+    user.ExpectMessage("is working with invoice");
     user.Answer("OK");
     EXPECT_TRUE(IsShown(kPastDueVisible));
     EXPECT_EQ(form->Invoice().GetPastDueSetting(), 1);
@@ -92,7 +92,7 @@ TEST_F(InvoiceOnlineTest, WhatSomebodyElseEditsStaysAsItIs) {
     ScriptThread::Step([form] { form->ShowEnableOnlinePaymentsDialog(); });
     user.Click("Bank account only");
     user.Click("OK");
-    user.ExpectMessage("is working with this invoice");
+    user.ExpectMessage("is working with invoice");
     user.Answer("OK");
     EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 0);
 }

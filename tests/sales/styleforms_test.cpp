@@ -275,7 +275,7 @@ TEST_F(StyleFormTest, LinesOfAnItemThatGoesOutOfUseAreRemoved) {
     OtherProgram other(PathOf("sample.brn"));
     EXPECT_EQ(other.Ask("edit " + std::to_string(recNum)), "done");
     ScriptThread::Step(tell);
-    EXPECT_THAT(user.Message(), HasSubstr("is working with this invoice"));
+    EXPECT_THAT(user.Message(), HasSubstr("is working with invoice"));
     user.Answer("OK");
     EXPECT_EQ(user.Message(), "") << "a line that may not go is tried once";
     EXPECT_EQ(Lines(), 1);

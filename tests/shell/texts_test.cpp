@@ -66,8 +66,8 @@ TEST(HostTexts, TakeTheirArguments) {
         std::vector<const char*> placeholders;
     };
     const Case cases[] = {
-        {2002, 24, {"%s", "%s"}},
-        {2002, 25, {"%s"}},
+        {2002, 24, {"%1", "%2"}},
+        {2002, 25, {"%1"}},
         {2000, 810, {"%1"}},
         {2000, 811, {"%1"}},
         {2003, 2767, {"%s"}},

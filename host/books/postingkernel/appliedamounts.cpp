@@ -57,7 +57,7 @@ bool IsWithinAmount(uint32_t recNum, const std::vector<AppliedAmount>& links) {
         if (link.credit == recNum || link.charge == recNum) left = left + link.amount;
     }
     Util::TString why;
-    why.FormatParams("%1 was settled meanwhile: %2 of it is left.",
+    why.FormatParams("%1 was settled meanwhile: %2 of it is left. Apply no more than that to it.",
                      TitleOfTransaction(line.GetMasterRecNum()),
                      Money2Str(std::max(left, BalType_ZERO_DOLLAR)));
     return RefuseSave(why.c_str());

@@ -70,9 +70,12 @@ bool RefuseClaim(const TargType& line, const Since& since, const BalType& left) 
     const Util::TString what =
         line.GetItem().IsValid() ? Util::TString(line.GetItem().GetName()) : line.GetStrMemo();
     Util::TString why;
-    why.FormatParams(since.taker ? "%1 has taken \"%2\" from the same order meanwhile. Left of it: %3."
-                                 : "%1 was changed meanwhile. Left of \"%2\": %3.",
-                     TitleOfTransaction(since.taker ? since.taker : since.order), what, Money2Str(left));
+    why.FormatParams(
+        since.taker
+            ? "%1 has taken \"%2\" from the same order meanwhile. Left of it: %3. Enter no more than that, "
+              "or take the line out."
+            : "%1 was changed meanwhile. Left of \"%2\": %3. Enter no more than that, or take the line out.",
+        TitleOfTransaction(since.taker ? since.taker : since.order), what, Money2Str(left));
     return RefuseSave(why.c_str());
 }
 

@@ -11,3 +11,6 @@
 // Nothing of the running WriteTransaction is stored, and CompanyFile::WhyNotStored answers the sentence. The
 // first reason counts. Always false.
 bool RefuseSave(std::string why);
+
+// At the beginning of a save: what has refused an earlier one is no reason for it.
+void ForgetRefusal();

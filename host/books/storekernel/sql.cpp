@@ -28,6 +28,8 @@ constexpr Reason kReasons[] = {
     {SQLITE_NOTADB, "The company file is damaged."},
 };
 
+constexpr const char* kNoReason = "Please try again.";
+
 const char* TextOf(int code) {
     for (const Reason& reason : kReasons) {
         if (reason.code == code) return reason.text;
@@ -35,7 +37,7 @@ const char* TextOf(int code) {
     return "The company file refused the change.";
 }
 
-std::string g_whyNotStored = TextOf(SQLITE_OK);  // the last write that failed
+std::string g_whyNotStored = kNoReason;  // the last write that failed
 
 }  // namespace
 
@@ -240,7 +242,7 @@ WriteTransaction::WriteTransaction() {
 
 WriteTransaction::~WriteTransaction() {
     if (!m_connection) return;
-    m_connection->Refuse(TextOf(SQLITE_OK));
+    m_connection->Refuse(kNoReason);
     Commit();
 }
 
@@ -250,6 +252,10 @@ bool RefuseSave(std::string why) {
     if (CompanyFile::Current() && CompanyFile::Current()->IsWriting()) isFirst = WriteTransaction().IsOpen();
     if (isFirst) g_whyNotStored = std::move(why);
     return false;
+}
+
+void ForgetRefusal() {
+    g_whyNotStored = kNoReason;
 }
 
 bool WriteTransaction::IsOpen() const {

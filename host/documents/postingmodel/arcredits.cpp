@@ -110,10 +110,13 @@ bool HasPrepayments() {
             Sql("SELECT 1 FROM line WHERE account = ? AND posted LIMIT 1").With(account.GetRecNum()).Next());
 }
 
-bool HasOpenCredits(const CName& customer, const CAccnt& account, bool prepayments) {
+BalType SumOfOpenCredits(const CName& customer, const CAccnt& account, bool prepayments) {
     const std::vector<int32_t> names = Givers(customer);
-    return !OpenCredits(names, PrepaymentsAccount()).empty() ||
-           (!prepayments && !OpenCredits(names, account).empty());
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (const OpenLine& credit : OpenCredits(names, PrepaymentsAccount())) sum = sum - credit.open;
+    for (const OpenLine& credit : prepayments ? std::vector<OpenLine>() : OpenCredits(names, account))
+        sum = sum - credit.open;
+    return sum;
 }
 
 void ARCreditsList::Open(const CName& customer, const CAccnt& account, uint32_t payer) {

@@ -53,9 +53,9 @@ class CAppliedCreditsList {
     std::vector<AppliedCreditLink> m_links;
 };
 
-// Some of the customer's or job's credits on the account is left; with `prepayments` only those count that
+// What is left of the customer's or job's credits on the account; with `prepayments` only those count that
 // were paid in advance.
-bool HasOpenCredits(const CName& customer, const CAccnt& account, bool prepayments);
+BalType SumOfOpenCredits(const CName& customer, const CAccnt& account, bool prepayments);
 
 // The company lets customers pay in advance, or did: what they paid counts until it is used up.
 bool HasPrepayments();

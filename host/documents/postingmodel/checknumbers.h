@@ -1,9 +1,17 @@
 #pragma once
-// The numbers of all that is written on a bank account's checks: whoever prints one asks here.
+// Who has a document number already, above all those of a bank account's checks: whoever prints one asks
+// here.
 
 #include <cstdint>
 
+#include "host/ground/base/ids.h"
+
 class CAccnt;
+
+// The transaction that has it, among those that are numbered with this kind; 0: it is free, or has no digit.
+// `account` 0: on any; `payee` 0: of anybody.
+uint32_t FindNumberHolder(const char* number, TViewType view, uint32_t except, int32_t account,
+                          int32_t payee);
 
 // By another transaction than `except`. A number without a digit never is.
 bool IsCheckNumberUsed(const CAccnt& bank, const char* number, uint32_t except = 0);

@@ -63,9 +63,9 @@ HRESULT CTransaction::AdjustDateForDirectDeposit() {
     return GetDirectDeposit() && !GetRecNum() && GetDate() < first ? SetDate(first) : kOk;
 }
 
-_BOConfirmType CDirectDepositCheckConfirm::AllowDuplicateDocNum(const char* number) {
+_BOConfirmType CDirectDepositCheckConfirm::AllowDuplicateDocNum(const char* other) {
     return m_payment && m_payment->GetDirectDeposit() ? kConfirmYes
-                                                      : TXNConfirmUI::AllowDuplicateDocNum(number);
+                                                      : TXNConfirmUI::AllowDuplicateDocNum(other);
 }
 
 void DelayedDisplayConfirmationAndSendToCorvaneDialog::ProcessMsg() {

@@ -56,16 +56,22 @@ std::string NumberPlus(const std::string& document, uint64_t steps) {
     return further.size() <= kLongest ? further : "";
 }
 
-// `payee` 0: of anybody; `account` 0: on any.
-bool IsUsed(const char* number, TViewType view, uint32_t except, int32_t account, int32_t payee) {
-    if (!HasDigit(number)) return false;
+}  // namespace
+
+uint32_t FindNumberHolder(const char* number, TViewType view, uint32_t except, int32_t account,
+                          int32_t payee) {
+    if (!HasDigit(number)) return 0;
     Sql other(
-        "SELECT 1 FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND ?2 >> view & 1 "
+        "SELECT master FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND ?2 >> view & "
+        "1 "
         "AND "
         "master <> ?3 "
         "AND (?4 = 0 OR account = ?4) AND (?5 = 0 OR name = ?5)");
-    return other.With(number, KindsNumberedWith(view), except, account, payee).Next();
+    return other.With(number, KindsNumberedWith(view), except, account, payee).Next() ? uint32_t(other.Int(0))
+                                                                                      : 0;
 }
+
+namespace {
 
 // A free number that follows a used one, after `used`: in doubling strides, then by halves.
 template <class Test>
@@ -94,7 +100,7 @@ void GoToNextFree(char (&number)[21], Test isUsed) {
 }  // namespace
 
 bool IsCheckNumberUsed(const CAccnt& bank, const char* number, uint32_t except) {
-    return IsUsed(number, TVIEW_CHECK, except, bank.GetRecNum(), 0);
+    return FindNumberHolder(number, TVIEW_CHECK, except, bank.GetRecNum(), 0) != 0;
 }
 
 void GoToNextCheckNumber(const CAccnt& bank, char (&number)[21]) {
@@ -135,7 +141,7 @@ bool CTransaction::Work::IsNumberUsed(const char* number) const {
     const int32_t account = txn.NumbersByKind() ? 0 : txn.GetAccount().GetRecNum();
     const int32_t payee = txn.HasNumberOfPayee() ? txn.GetName().GetRecNum() : 0;
     if (txn.HasNumberOfPayee() && !payee) return false;
-    return IsUsed(number, txn.GetTViewType(), txn.GetRecNum(), account, payee);
+    return FindNumberHolder(number, txn.GetTViewType(), txn.GetRecNum(), account, payee) != 0;
 }
 
 HRESULT CTransaction::ValidateDocNum() const {

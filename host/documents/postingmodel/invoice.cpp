@@ -99,7 +99,7 @@ HRESULT CInvoice::SetPastDueSetting(int32_t setting, CBFunctor0 except) {
 // --- Credits ---
 
 bool CInvoice::HasAvailableCredits(bool prepayments) const {
-    return HasOpenCredits(GetName(), GetAccount(), prepayments);
+    return IsNonZero(SumOfOpenCredits(GetName(), GetAccount(), prepayments));
 }
 
 HRESULT CInvoice::LoadCredits(ARCreditsList& credits) {

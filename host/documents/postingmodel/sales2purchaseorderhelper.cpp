@@ -11,6 +11,7 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
+#include "host/screen/hostresources/filledtext.h"
 
 namespace {
 
@@ -53,10 +54,13 @@ void CNPSalesTrans2PurchaseOrderHelper::TransferEntire() {
     for (OfferedLine& offer : m_lines) offer.isSelected = true;
 }
 
-bool CNPSalesTrans2PurchaseOrderHelper::HasEarlierOrders() const {
-    return std::ranges::any_of(m_lines, [](const OfferedLine& offer) {
-        return offer.isSelected && !LinesLinkedTo(offer.line.GetLinkedLine(), kLinkOrderOrder).empty();
-    });
+Util::TString CNPSalesTrans2PurchaseOrderHelper::NameEarlierOrders() const {
+    Util::TString names;
+    for (const OfferedLine& offer : m_lines) {
+        if (offer.isSelected && !LinesLinkedTo(offer.line.GetLinkedLine(), kLinkOrderOrder).empty())
+            AddName(names, offer.line.GetItem().GetName());
+    }
+    return names;
 }
 
 // --- The new one ---

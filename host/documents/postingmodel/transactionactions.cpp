@@ -1,6 +1,7 @@
 // What a user does with a transaction as a whole: voiding, deleting, filling it from an earlier one, going on
 // to its neighbour.
 
+#include <algorithm>
 #include <functional>
 #include <set>
 
@@ -11,15 +12,22 @@
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/paymentrequests.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/uselinks.h"
+#include "host/books/storekernel/refusal.h"
+#include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/deposit.h"
 #include "host/documents/postingmodel/formeritems.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
+#include "host/documents/postingmodel/postedpurchase.h"
+#include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/relinking.h"
+#include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/postingmodel/transactionstock.h"
 #include "host/documents/postingmodel/transactionview.h"
 #include "host/documents/postingmodel/transactionwork.h"
@@ -28,7 +36,7 @@
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/messages.h"
 
 // --- May it be done? ---
@@ -185,27 +193,6 @@ namespace {
 
 constexpr int32_t kLinkedOnes = 8, kFurtherOnes = 9, kReconciledOne = 32, kWithoutIt = 37;
 
-// "Invoice 1042, 3/12/2026" a line.
-Util::TString NameTransaction(uint32_t recNum) {
-    const TargType source(recNum, kFeatureLookOnly);
-    char kind[CTransaction::kTypeNameSize];
-    CTransaction::GetTransactionView(source.GetView())->GetViewName(kind, sizeof kind);
-    Util::TString name = kind;
-    if (*source.GetDocument()) name += Util::TString(" ") + source.GetDocument();
-    return name + ", " + DateToString(source.GetMasterDate());
-}
-
-// What one recognises it by: "Invoice 1042 of 311.05, Lakeside Hotel".
-Util::TString Recognise(const char* kind, const TransTag& stored) {
-    const TargType& source = *stored.GetTarget(0);
-    Util::TString text = kind;
-    if (*source.GetDocument()) text += Util::TString(" ") + source.GetDocument();
-    if (IsNonZero(source.GetForeignAmount()))
-        text += Util::TString(" of ") + Money2Str(BalAbs(source.GetForeignAmount()));
-    if (source.GetName().IsValid()) text += Util::TString(", ") + source.GetName().GetQualifiedName();
-    return text;
-}
-
 // To that line of it; 0: to any.
 std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0, uint32_t types = kAllLinkTypes) {
     std::set<uint32_t> linked;
@@ -213,8 +200,8 @@ std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0, uint32
     ReadLinksTrans2Trans(recNum, &links, 0, types, 0);
     for (int32_t n = 0; links && n < links->count; ++n) {
         const LTransEntry& link = links->entries[n];
-        if (!IsInternalLink(link.linkType) && (!line || link.firstLine == line))
-            linked.insert(link.transRecNum);
+        const bool isWanted = types != kAllLinkTypes || !IsInternalLink(link.linkType);
+        if (isWanted && (!line || link.firstLine == line)) linked.insert(link.transRecNum);
     }
     Util::GetMemoryManager()->Free(links);
     return linked;
@@ -226,20 +213,52 @@ Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked) {
     Util::TString names;
     int32_t count = 0;
     for (uint32_t other : linked) {
-        if (++count <= kShown) names += Util::TString("\n") + NameTransaction(other);
+        if (++count > kShown) continue;
+        const DateType32 date = TargType(other, kFeatureLookOnly).GetMasterDate();
+        names += Util::TString("\n") + TitleOfTransaction(other) + ", " + DateToString(date);
     }
     if (count > kShown) {
-        Util::TString further;
-        further.FormatParams(HostText(kTextsTransactionQuestions, kFurtherOnes),
-                             std::to_string(count - kShown).c_str());
-        names += Util::TString("\n") + further;
+        names += Util::TString("\n") +
+                 FilledText(kTextsTransactionQuestions, kFurtherOnes, std::to_string(count - kShown).c_str());
     }
-    Util::TString text;
-    text.FormatParams(HostText(kTextsTransactionQuestions, entry), names);
-    return text;
+    return FilledText(kTextsTransactionQuestions, entry, names);
 }
 
 }  // namespace
+
+namespace {
+
+std::set<uint32_t> EntriesOfBounces(const std::set<uint32_t>& payments) {
+    std::set<uint32_t> entries;
+    for (uint32_t payment : payments)
+        entries.merge(LinkedTransactions(payment, 0, SetLinkTypeCritBits(1, kLinkBounce, 0)));
+    return entries;
+}
+
+}  // namespace
+
+Util::TString DescribeHindrance(const CTransaction& transaction, HRESULT code) {
+    constexpr int32_t kSeeThese = 62;
+    const uint32_t deposit = SetLinkTypeCritBits(1, kLinkDeposit, 0),
+                   bounce = SetLinkTypeCritBits(1, kLinkBounce, 0),
+                   orders = SetLinkTypeCritBits(1, kLinkOrderReceipt, kLinkOrderBill, kLinkReceiptBill,
+                                                kLinkOrderInvoice, 0);
+    const struct {
+        HRESULT code;
+        uint32_t types;
+    } kHindrances[] = {{kErrLinked, kAllLinkTypes},     {kErrPending, kAllLinkTypes},
+                       {kErrKindIsPaid, kAllLinkTypes}, {kErrPrepaymentUsed, kAllLinkTypes},
+                       {kErrOnDeposit, deposit},        {kErrDeposited, deposit},
+                       {kErrBounced, bounce},           {kErrDepositBounced, deposit},
+                       {kErrMatched, orders},           {kErrOrderReceived, orders},
+                       {kErrLineReceived, orders},      {kErrLineInvoiced, orders},
+                       {kErrOrderInvoiced, orders}};
+    const auto* found = std::ranges::find(kHindrances, code, [](const auto& each) { return each.code; });
+    if (found == std::end(kHindrances)) return "";
+    std::set<uint32_t> linked = LinkedTransactions(transaction.GetRecNum(), 0, found->types);
+    if (code == kErrDepositBounced) linked = EntriesOfBounces(linked);
+    return linked.empty() ? "" : DescribeLinks(kSeeThese, linked);
+}
 
 // That of a credit memo which was processed online goes with it.
 Util::TString DescribeRefunds(const CTransaction& transaction) {
@@ -252,18 +271,16 @@ Util::TString DescribeRefunds(const CTransaction& transaction) {
 
 HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     if (!GetRecNum()) return kOk;
+    ForgetRefusal();
     if (HRESULT refused = CanPerform(kActionDelete, false); FAILED(refused)) return refused;
     TransTag nothing;
     nothing.GetMaster()->SetRecNum(GetRecNum());
     nothing.GetMaster()->SetDate(m_edit->oldT->GetMaster()->GetDate());
     if (HRESULT refused = m_stock->Check(nothing); FAILED(refused)) return refused;
-    char kind[kTypeNameSize];
-    GetTypeName(kind);
-    Util::TString question;
-    question.FormatParams(HostText(kTextsTransactionQuestions, kAskDelete + 1),
-                          Recognise(kind, *m_edit->oldT));
+    Util::TString question =
+        FilledText(kTextsTransactionQuestions, kAskDelete + 1, DescribeTransaction(*m_edit->oldT));
     if (IsReconciled(GetRecNum()))
-        question += Util::TString("\n\n") + HostText(kTextsTransactionQuestions, kReconciledOne);
+        question += Util::TString("\n\n") + FilledText(kTextsTransactionQuestions, kReconciledOne, "It");
     if (const std::set<uint32_t> linked = LinkedTransactions(GetRecNum()); !linked.empty())
         question += Util::TString("\n\n") + DescribeLinks(kLinkedOnes, linked);
     if (const Util::TString shortages = m_stock->ListShortages(nothing); !shortages.IsEmpty())
@@ -346,7 +363,9 @@ YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
     if (!linked.empty()) question += DescribeLinks(kLinksGiveWay, linked) + "\n\n";
     if (!users.empty()) question += DescribeLinks(kUsersStay, users) + "\n\n";
     if (IsReconciled(transaction->GetRecNum()))
-        question += HostText(kTextsTransactionQuestions, kReconciledOne) + " ";
+        question += FilledText(kTextsTransactionQuestions, kReconciledOne,
+                               BeginSentence(DescribeTransaction(*edit.oldT))) +
+                    " ";
     question += HostText(kTextsTransactionQuestions, kRecordChanges);
     *handled = true;
     return MessageContextContainer(__FILE__, __LINE__, __func__)

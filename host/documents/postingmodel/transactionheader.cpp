@@ -1,11 +1,16 @@
 // The header of a transaction: what every kind has once.
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/postedpurchase.h"
+#include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
@@ -232,6 +237,34 @@ void CTransaction::RecomputeHomeAmounts() {
 
 // --- Texts of refusals: host/screen/hostresources/texts/2090-transaction-refusals.info, by code ---
 
+namespace {
+
+Util::TString AmountWithoutAccount(const TransTag& trans) {
+    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
+        if (IsNonZero(line->GetForeignAmount()) && line->GetAccnt().IsNotValid())
+            return Money2Str(BalAbs(line->GetForeignAmount()));
+    }
+    return "";
+}
+
+// The amounts that the text of a refusal speaks of.
+void PutInAmounts(HRESULT code, const TransTag& trans, Util::TString& text) {
+    if (code == kErrLineNoAccount || code == kErrJournalNoAccount)
+        text.FormatParams(text, AmountWithoutAccount(trans));
+    BalType debits = BalType_ZERO_DOLLAR, credits = debits, lines = debits;
+    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
+        const BalType amount = line->GetForeignAmount();
+        (amount.IsNegative() ? credits : debits) = (amount.IsNegative() ? credits : debits) + BalAbs(amount);
+        if (n > 0 && line->GetLineKind() == kLineOrdinary) lines = lines + amount;
+    }
+    if (code == kErrUnbalanced) text.FormatParams(text, Money2Str(debits), Money2Str(credits));
+    const BalType& amount = trans.GetTarget(0)->GetForeignAmount();
+    if (code == kErrAmountDiffers)
+        text.FormatParams(text, Money2Str(BalAbs(amount)), Money2Str(IsGTZero(amount) ? -lines : lines));
+}
+
+}  // namespace
+
 bool CTransaction::GetErrorText(HRESULT code, char* out) const {
     Util::TString field;  // that the company defined, and wants filled in
     if (CustomFieldsDataType::IsItemCustomFieldError(code)) {
@@ -258,6 +291,8 @@ bool CTransaction::GetErrorText(HRESULT code, char* out) const {
     if (code == kErrRecordGone || code == kErrRecordInUse)
         text.FormatParams(text, m_edit->t->GetRefusedRecord());
     if (!field.IsEmpty()) text.FormatParams(text, field);
+    PutInAmounts(code, Trans(), text);
+    text += DescribeHindrance(*this, code);
     Util::CopyText(out, kSize, text);
     return true;
 }

@@ -8,8 +8,11 @@
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/refusal.h"
+#include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
@@ -82,6 +85,7 @@ bool IsShortAccepted(TXNConfirm& confirm, const Util::TString& shortages) {
 }  // namespace
 
 HRESULT CTransaction::PreLockValidate() {
+    ForgetRefusal();
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     if (IsSentPaymentChanged()) return kErrSent;
     if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
@@ -153,7 +157,11 @@ HRESULT CTransaction::PostLockValidate() {
     if (HRESULT refused = m_stock->Check(Trans()); FAILED(refused)) return refused;
     if (!AreNumbersAccepted(*this)) return kErrTold;
     if ((m_edit->bits.word1 & TEditBits::kAutomaticNumber) || SUCCEEDED(ValidateDocNum())) return kOk;
-    return m_confirm->AllowDuplicateDocNum(GetDocNum()) == kConfirmNo ? kErrNumberUsed : kOk;
+    const uint32_t holder = FindNumberHolder(GetDocNum(), GetTViewType(), GetRecNum(),
+                                             NumbersByKind() ? 0 : GetAccount().GetRecNum(),
+                                             HasNumberOfPayee() ? GetName().GetRecNum() : 0);
+    const Util::TString other = DescribeTransaction(holder);
+    return m_confirm->AllowDuplicateDocNum(other) == kConfirmNo ? kErrNumberUsed : kOk;
 }
 
 namespace {

@@ -1,8 +1,9 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/ground/baseruntime/resources.h"
-#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 
@@ -25,22 +26,20 @@ _BOConfirmType TXNConfirmUI::ConfirmOkToEdit(bool, bool, bool* handled) {
     constexpr int32_t kTitle = 31, kReconciled = 32, kRecordChanges = 34;
     if (!IsReconciled(FormWinGetRecNo(GetFormWin()))) return kConfirmYes;
     *handled = true;
-    const Util::TString text = HostText(kTexts, kReconciled) + " " + HostText(kTexts, kRecordChanges);
+    Util::TString text;
+    text.FormatParams(HostText(kTexts, kReconciled) + " " + HostText(kTexts, kRecordChanges),
+                      BeginSentence(DescribeTransaction(FormWinGetRecNo(GetFormWin()))));
     const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)
                                .YesNoCancelMsgO(GetKXWinInstance(), kTexts, kTitle, text);
     return answer == kAnswerYes ? kConfirmYes : answer == kAnswerNo ? kConfirmNo : kConfirmCancel;
 }
 
-_BOConfirmType TXNConfirmUI::AllowDuplicateDocNum(const char* number) {
-    Util::TString text;
-    text.FormatParams(HostText(kTexts, kNumberUsed), number);
-    return AskYesNo(kNumberUsed - 1, text);
+_BOConfirmType TXNConfirmUI::AllowDuplicateDocNum(const char* other) {
+    return AskYesNo(kNumberUsed - 1, FilledText(kTexts, kNumberUsed, other));
 }
 
 void TXNConfirmUI::DocNumChanged(const char* given) {
-    Util::TString text;
-    text.FormatParams(HostText(kTexts, kNumberChanged), given);
-    KXInfoMsgO(0, KX_HERE, text);
+    KXInfoMsgO(0, KX_HERE, FilledText(kTexts, kNumberChanged, given));
 }
 
 _BOConfirmType TXNConfirmUI::Ask(int32_t question, const Util::TString& text) {

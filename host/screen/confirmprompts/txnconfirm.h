@@ -35,8 +35,8 @@ class TXNConfirm {
     virtual _BOConfirmType ConfirmOkToEdit(bool, bool, bool*) { return kConfirmYes; }
     virtual _BOConfirmType ConfirmOkToNew(bool, bool, bool*) { return kConfirmYes; }
 
-    // The typed number is used already.
-    virtual _BOConfirmType AllowDuplicateDocNum(const char* /*number*/) { return kConfirmNo; }
+    // The typed number is on that transaction already, as DescribeTransaction names it.
+    virtual _BOConfirmType AllowDuplicateDocNum(const char* /*other*/) { return kConfirmNo; }
     virtual _BOConfirmType AutoFillName() {
         return kConfirmNo;
     }                                                     // fill a new transaction from the name's last one?
@@ -55,7 +55,7 @@ class TXNConfirmUI : public TXNConfirm {
 
     _BOConfirmType ConfirmOkToEdit(bool alwaysAsk, bool movingOn,
                                    bool* handled) override;  // if it is reconciled
-    _BOConfirmType AllowDuplicateDocNum(const char* number) override;
+    _BOConfirmType AllowDuplicateDocNum(const char* other) override;
     _BOConfirmType AutoFillName() override { return GetFormWin() ? kConfirmYes : kConfirmNo; }
     void DocNumChanged(const char* given) override;
     _BOConfirmType Ask(int32_t question, const Util::TString& text) override;

@@ -44,28 +44,21 @@ enum TextNumber : int16_t {
     kTitleDelete = 9,
     kTextDelete = 10,
     kTextNotStored = 26,
+    kTextInUse = 29,
 };
 
 constexpr struct {
     HRESULT result;
     int16_t text;
 } kRefusals[] = {
-    {kErrElementUnnamed, 21},
-    {kErrElementNameTaken, 22},
-    {kErrElementNameIllegal, 23},
-    {kErrPayItemAccount, 60},
-    {kErrPayItemAgency, 61},
-    {kErrElementParentIllegal, 24},
-    {kErrElementNotLocked, 25},
-    {kErrElementNotStored, kTextNotStored},
-    {kErrElementFixed, 27},
-    {kErrElementNoCode, 28},
-    {kErrElementUsed, 29},
-    {kErrElementNoFigure, 30},
-    {kErrElementNoAccount, 31},
-    {kErrElementBarcodeTaken, 32},
-    {kErrElementNoRoom, 33},
-    {kErrElementNoReduction, 47},
+    {kErrElementUnnamed, 21},         {kErrElementNameTaken, 22},
+    {kErrElementNameIllegal, 23},     {kErrPayItemAccount, 60},
+    {kErrPayItemAgency, 61},          {kErrElementParentIllegal, 24},
+    {kErrElementNotLocked, 25},       {kErrElementNotStored, kTextNotStored},
+    {kErrElementFixed, 27},           {kErrElementNoCode, 28},
+    {kErrElementUsed, kTextInUse},    {kErrElementNoFigure, 30},
+    {kErrElementNoAccount, 31},       {kErrElementBarcodeTaken, 32},
+    {kErrElementNoRoom, 33},          {kErrElementNoReduction, 47},
     {kErrElementEndsBeforeStart, 48},
 };
 
@@ -508,8 +501,12 @@ int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* na
 
 bool EdListAskAndDelete(CAbstractEdListElement& element) {
     auto text = [&](int16_t entry) { return RecordText(entry, element, element.GetName()); };
+    if (element.CheckDeletion() == kErrElementUsed) {
+        KXWarnMsgO(0, KX_HERE, text(kTextInUse));
+        return false;
+    }
     bool isSure = MessageContextContainer(__FILE__, __LINE__, __func__)
-                      .YesNoMsgO(GetKXWinInstance(), kTexts, text(kTitleDelete), text(kTextDelete)) == 1;
+                      .YesNoMsgO(GetKXWinInstance(), kTexts, text(kTitleDelete), text(kTextDelete), 0) == 1;
     if (!isSure) return false;
     if (element.Delete()) return true;
     TellRefused(element);

@@ -25,6 +25,7 @@
 #include "host/screen/listwindows/recordbinder.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 namespace {
@@ -46,7 +47,7 @@ constexpr int32_t kMenuNew = 30690;  // Edit and Delete follow, as the buttons d
 constexpr int32_t kRegister = 185;   // "Use Register", of accounts
 
 constexpr size_t kMostColumns = 6;
-constexpr int16_t kTexts = 2095, kTextResult = 70;
+constexpr int16_t kTexts = 2095, kTextResult = 70, kTextNoneChosen = 71;
 
 // A record as the cells of one row read it. Cells are entered to choose a row, and never changed.
 struct ShownRecord {
@@ -201,7 +202,7 @@ class ListWindow : SmallWindow<ListWindow>,
         }
         TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
         size_t row = size_t(table->currentRow);
-        if (row >= m_records.size()) return;
+        if (row >= m_records.size()) return KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNoneChosen));
         std::unique_ptr<CAbstractEdListElement> chosen(EdListInstantiateClass(m_list, m_records[row]));
         if (button == kEdit) EdListDoEdit(m_list, 0, chosen.get(), nullptr, owner);
         if (button == kDelete) EdListAskAndDelete(*chosen);

@@ -55,8 +55,8 @@ class DelayedMultiUserMsg : public AppMsg {
 };
 class DelayedTransInUseMsg : public DelayedMultiUserMsg {
   public:
-    DelayedTransInUseMsg(const char* user, TViewType view)
-        : DelayedMultiUserMsg(new MU_TransInUseMsg(user, view)) {}
+    DelayedTransInUseMsg(const char* user, TViewType view, const Util::TString& what = "")
+        : DelayedMultiUserMsg(new MU_TransInUseMsg(user, view, what)) {}
 };
 
 // Restarts the window once, though queued twice.

@@ -106,6 +106,7 @@ bool AskPassword(const char* question, Util::TString& typed) {
 
 bool AskPlainly(const char* question) {
     OpenMessageBox box = MakeBox(kIconQuestion, "", question, kButtonsYesNo);
+    box.defaultButton = kNoButton;  // it is about the closed year
     return Show(KX_HERE, box) == 0;
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/ground/baseruntime/englishletters.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -26,27 +27,34 @@ Util::TString NameOfList(int16_t list) {
 constexpr int16_t kMuTransactions = 18;
 constexpr TViewType kGeneralView = TVIEW_CHECK;  // what callers pass that know no kind
 
+Util::TString NameOr(const Util::TString& what, TViewType view) {
+    return what.IsEmpty() ? Util::TString("this ") + NameOfView(view) : what;
+}
+
 }  // namespace
 
 MU_Message::MU_Message(int16_t entry, const char* first, const char* second) {
     m_text.FormatParams(HostText(kTextsMultiUser, entry), first, second);
 }
 
-MU_TransChangedMsg::MU_TransChangedMsg(TViewType view)
-    : MU_Message(view == kGeneralView ? kMuChangedGeneral : kMuChanged, NameOfView(view)) {}
-MU_TransInUseMsg::MU_TransInUseMsg(const char* user, TViewType view)
-    : MU_Message(kMuInUse, user, NameOfView(view)) {}
-MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind)
+MU_TransChangedMsg::MU_TransChangedMsg(TViewType view, const Util::TString& what)
+    : MU_Message(view == kGeneralView && what.IsEmpty() ? kMuChangedGeneral : kMuChanged,
+                 NameOr(what, view)) {}
+MU_TransInUseMsg::MU_TransInUseMsg(const char* user, TViewType view, const Util::TString& what)
+    : MU_Message(kMuInUse, user, NameOr(what, view)) {}
+MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind, const Util::TString& what)
     : MU_Message(kind == kDeletedWindowCloses    ? kMuDeletedCloses
                  : kind == kDeletedWindowMovesOn ? kMuDeletedMovesOn
                                                  : kMuDeletedFromList,
-                 NameOfView(view)) {}
+                 NameOr(what, view)) {}
 MU_FeatureLockMsg::MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t)
     : MU_Message(kMuFeatureInUse, WhoHasTheLock(result)) {}
 MU_EdListInUseMsg::MU_EdListInUseMsg(const char* user, int16_t list)
     : MU_Message(kMuListInUse, user, NameOfList(list)) {}
-MU_EdListLockFailMsg::MU_EdListLockFailMsg(int16_t list) : MU_Message(kMuNotLocked, NameOfList(list)) {}
-MU_TransLockFailMsg::MU_TransLockFailMsg(TViewType view) : MU_Message(kMuNotLocked, NameOfView(view)) {}
+MU_EdListLockFailMsg::MU_EdListLockFailMsg(int16_t list)
+    : MU_Message(kMuNotLocked, Util::TString("These ") + NameOfList(list)) {}
+MU_TransLockFailMsg::MU_TransLockFailMsg(TViewType view, const Util::TString& what)
+    : MU_Message(kMuNotLocked, BeginSentence(NameOr(what, view))) {}
 
 MU_TxInTblMultipleMsg::MU_TxInTblMultipleMsg(int16_t kind, bool deleted, bool changed, bool inUse)
     : MU_Message(deleted + changed + inUse > 1 ? kMuRowsNotFree

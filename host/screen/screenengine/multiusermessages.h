@@ -26,14 +26,15 @@ enum DeletedMsgType : int32_t {
     kDeletedFromList = 2,  // one of several that the window shows
 };
 
+// `what` names the transaction as DescribeTransaction does; without it the message says "this invoice".
 struct MU_TransChangedMsg : MU_Message {
-    explicit MU_TransChangedMsg(TViewType view);  // 3: the general text
+    explicit MU_TransChangedMsg(TViewType view, const Util::TString& what = "");  // 3: the general text
 };
 struct MU_TransInUseMsg : MU_Message {
-    MU_TransInUseMsg(const char* user, TViewType view);
+    MU_TransInUseMsg(const char* user, TViewType view, const Util::TString& what = "");
 };
 struct MU_TransDeletedMsg : MU_Message {
-    MU_TransDeletedMsg(TViewType view, DeletedMsgType kind);
+    MU_TransDeletedMsg(TViewType view, DeletedMsgType kind, const Util::TString& what = "");
 };
 struct MU_FeatureLockMsg : MU_Message {
     MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t feature);  // names the holder
@@ -45,7 +46,7 @@ struct MU_EdListLockFailMsg : MU_Message {
     explicit MU_EdListLockFailMsg(int16_t list);
 };
 struct MU_TransLockFailMsg : MU_Message {
-    explicit MU_TransLockFailMsg(TViewType view);
+    explicit MU_TransLockFailMsg(TViewType view, const Util::TString& what = "");
 };
 
 // --- About the rows of a table, by what they are: 4 invoices, 8 credits, 9 bills ---

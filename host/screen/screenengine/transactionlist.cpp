@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/linetable.h"
@@ -30,10 +31,11 @@ int64_t AskClientFilter(TxListTag* lines, TxListProcMsgTag, int64_t a, int64_t) 
     return !filter || filter(lines, kTxListFilled, update.index, update.recNum) != 0;
 }
 
-void TellRefusal(const LockReturnInfoType& info, TViewType view) {
-    if (info.state == kLockChanged) MU_TransChangedMsg(view).ShowMessage();
-    if (info.state == kLockDeleted) MU_TransDeletedMsg(view, kDeletedFromList).ShowMessage();
-    if (info.state == kLockInUse) MU_TransInUseMsg(WhoHasTheLock(info), view).ShowMessage();
+void TellRefusal(const LockReturnInfoType& info, TViewType view, uint32_t master) {
+    const Util::TString what = DescribeTransaction(master);
+    if (info.state == kLockChanged) MU_TransChangedMsg(view, what).ShowMessage();
+    if (info.state == kLockDeleted) MU_TransDeletedMsg(view, kDeletedFromList, what).ShowMessage();
+    if (info.state == kLockInUse) MU_TransInUseMsg(WhoHasTheLock(info), view, what).ShowMessage();
 }
 
 }  // namespace
@@ -77,7 +79,7 @@ void FOTxlTag::HearOfTicked(const TxUpdateTag& update) {
     if (procedure && procedure(this, lines, message, int64_t(&update), 0)) return;
     ticked.erase(line);
     Unlock(line);
-    TellRefusal({isDeleted ? kLockDeleted : kLockChanged}, update.view);
+    TellRefusal({isDeleted ? kLockDeleted : kLockChanged}, update.view, stored.GetMasterRecNum());
 }
 
 void FOTxlTag::ShowRows() {
@@ -266,7 +268,7 @@ bool FOTxlAcquireTransLock(FOTxlTag* list, int32_t row, int16_t, LockReturnInfoT
     TransLock* lock =
         TransLock::AcquireLock(&info, nullptr, line->GetMasterRecNum(), line->GetWriteCount(), recNum, view);
     if (lock) list->locks[recNum] = lock;
-    if (!lock && tell) TellRefusal(info, view);
+    if (!lock && tell) TellRefusal(info, view, line->GetMasterRecNum());
     return lock != nullptr;
 }
 

@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/linetable.h"
 
 using namespace KxEnumerations;
@@ -63,10 +64,14 @@ std::vector<int32_t> CFindItemsDlg::GetSelectedItemsList() const {
 bool CFindItemsDlg::IsPaymentItem() const {
     return std::ranges::any_of(m_ticked, [](int32_t item) { return CItem(item).GetType() == kItemPayment; });
 }
-bool CFindItemsDlg::SearchQOHInSelectedItems() const {
-    return std::ranges::any_of(m_ticked, [this](int32_t item) {
-        return CItem(item).IsInventoryOrAssembly() && !IsGTZero(StockOn(item, m_date).quantity);
-    });
+Util::TString CFindItemsDlg::SearchQOHInSelectedItems() const {
+    Util::TString names;
+    for (int32_t recNum : m_ticked) {
+        const CItem item(recNum);
+        if (item.IsInventoryOrAssembly() && !IsGTZero(StockOn(recNum, m_date).quantity))
+            AddName(names, item.GetName());
+    }
+    return names;
 }
 
 // --- The window ---

@@ -23,7 +23,7 @@ class CFindItemsDlg : SmallWindow<CFindItemsDlg> {
 
     std::vector<int32_t> GetSelectedItemsList() const;  // in the order of the list
     bool IsPaymentItem() const;                         // one of them is a payment
-    bool SearchQOHInSelectedItems() const;              // of one there is nothing in stock
+    Util::TString SearchQOHInSelectedItems() const;     // the names of those that are out of stock
 
   private:
     struct Row;

@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
@@ -15,6 +16,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/iscell.h"
@@ -33,8 +35,9 @@ constexpr int kModal = 1;
 void Warn(int16_t entry) {
     KXWarnMsgO(0, KX_HERE, HostText(kTextsCardService, entry));
 }
-bool Ask(int16_t question, const Util::TString& more = "") {
-    const Util::TString text = HostText(kTextsCardService, question);
+bool Ask(int16_t question, const CTransaction& about, const Util::TString& more = "") {
+    const Util::TString text = FilledText(kTextsCardService, question,
+                                          BeginSentence(DescribeTransaction(*about.GetTEditHandle()->t)));
     return MessageContextContainer(__FILE__, __LINE__, __func__)
         .YesNoMsgO(GetKXWinInstance(), kTextsCardService, HostText(kTextsCardService, kVoidTitle),
                    more.IsEmpty() ? text : text + "\n\n" + more, 0);
@@ -251,7 +254,7 @@ HRESULT COnlinePaymentParentFormUI::Void(HWND, bool ask) {
     CTransaction& transaction = *m_transaction;
     CARCreditCardPmtData& card = *transaction.GetCardData();
     const Util::TString reference = card.GetReference(), account = card.GetECheckText();
-    if (reference.IsEmpty() || (ask && !Ask(kAskVoid, DescribeRefunds(transaction))) ||
+    if (reference.IsEmpty() || (ask && !Ask(kAskVoid, transaction, DescribeRefunds(transaction))) ||
         !FormWinIsEditable(Window()))
         return kErrFailure;
     const HRESULT result = VoidInBoth(transaction, reference);
@@ -265,7 +268,7 @@ HRESULT COnlinePaymentParentFormUI::Void(HWND, bool ask) {
 // Deleting gives nothing back to the card, which the user has to know.
 HRESULT COnlinePaymentParentFormUI::Delete(CTransaction* transaction) {
     const bool isOnline = transaction && !transaction->GetCardData()->GetReference().IsEmpty();
-    return !isOnline || Ask(kAskDeleteCard) ? kOk : kErrTold;
+    return !isOnline || Ask(kAskDeleteCard, *transaction) ? kOk : kErrTold;
 }
 
 void COnlinePaymentParentFormUI::OnOnlinePaymentReceipt() {
