@@ -9,6 +9,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/linestates.h"
+#include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/salestaxpmt.h"
 #include "host/ground/baseruntime/text.h"
@@ -96,7 +97,7 @@ void WriteChecks(CPayTax& tax) {
         if (!WriteCheck(tax, {first, end})) {
             unpaid += (unpaid.IsEmpty() ? Util::TString() : Util::TString(", ")) + NameOfAgency(*first);
         } else if (!tax.toBePrinted) {
-            IncrementDoc(tax.checkNumber, true);
+            GoToNextCheckNumber(tax.payFrom, tax.checkNumber);
         }
     }
     if (!unpaid.IsEmpty()) new DelaySaveWarnMsg(unpaid);

@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/postingkernel/documentorder.h"
+#include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -63,12 +64,14 @@ int32_t IncrementDoc(char* document, bool up) {
 }
 
 void GetNextDoc(const CAccnt& account, bool handWritten, char* out21) {
+    char number[21];
     if (handWritten) {
-        account.GetLastHandDoc(out21);
+        account.GetLastHandDoc(number);
     } else {
-        account.GetLastPrintDoc(out21);
+        account.GetLastPrintDoc(number);
     }
-    IncrementDoc(out21, true);
+    GoToNextCheckNumber(account, number);
+    std::strcpy(out21, number);
 }
 
 namespace {

@@ -10,6 +10,7 @@ struct TEditTag;
 // The next number, or the one before; never below 0. The text keeps its prefix and suffix, and its width when
 // it begins with a 0. 0: it is letters only and stays, or it has become too long and is now empty.
 int32_t IncrementDoc(char* document, bool up);
+// The next that no check of the account has, after its last written or its last printed one.
 void GetNextDoc(const CAccnt& account, bool handWritten, char* out21);
 // The number with leading zeros, `width` characters; empty for an empty document.
 void GetNumericDocNum(const char* document, int32_t width, char* out);
