@@ -186,6 +186,19 @@ TEST_F(Accounting, AnAgencyThatOwesUsIsNamedAndUsesUpNoNumber) {
     EXPECT_THAT(Checks(), testing::ElementsAre("1001 Bay City Tax Office", "1002 State Board of Taxes"));
 }
 
+TEST_F(Accounting, WhereNoTaxIsTickedOkTicksTheCurrentRowAndPaysItWhenClickedAgain) {
+    user.Open("pay_sales_tax");
+    user.Type("Starting Check No.", "1001");
+    user.ClickCell(2, "Item");
+    user.Click("OK");
+    user.ExpectMessage("Harbour County is ticked now");
+    user.Answer("OK");
+    EXPECT_THAT(Checks(), testing::IsEmpty());
+    user.ExpectCell(2, "Pay", "Yes");
+    user.Click("OK");
+    EXPECT_THAT(Checks(), testing::ElementsAre("1001 State Board of Taxes"));
+}
+
 TEST_F(Accounting, AVoidedCheckLeavesItsTaxDueAgain) {
     const BalType due = DueTo("State Board of Taxes");
     user.Open("pay_sales_tax");
