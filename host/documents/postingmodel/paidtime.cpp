@@ -116,10 +116,14 @@ bool ListUnpaidTime(TActList* list, const TActCriteria& criteria) {
 
 // Lines that were made from recorded time have its day.
 void LetGoOfOthersTime(TransTag& purchase, const TransTag& before) {
-    if (HasSamePayee(purchase, before)) return;
+    const bool isSamePayee = HasSamePayee(purchase, before);
     TActList worked;
     for (int32_t n = 1; TargType* line = purchase.GetTarget(n); ++n) {
         if (line->GetServiceDate().IsZero()) continue;
+        if (const TargType* stored = isSamePayee ? Find(&before, line->GetRecNum()) : nullptr) {
+            line->SetBasedOnTact(stored->GetBasedOnTact());
+            continue;
+        }
         const int32_t payee = purchase.GetTarget(0)->GetName().GetRecNum();
         if (!worked.GetCount() && !TActListCreate(&worked, {payee, TActCriteria::kByName, {}, {}})) return;
         line->SetBasedOnTact(std::ranges::any_of(worked.activities, [&](const TimeActivity& activity) {

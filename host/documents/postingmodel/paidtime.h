@@ -8,7 +8,8 @@ class TransTag;
 
 bool ListUnpaidTime(TActList* list, const TActCriteria& criteria);  // false: it can't be read
 
-// Before the save: with another payee, a line pays for time only if that one has worked so.
+// When the payee was changed: a line pays for time only if the new one has worked so, or was paid for it
+// there already. What the user changes on the line afterwards is still the pay for that time.
 void LetGoOfOthersTime(TransTag& purchase, const TransTag& before);
 
 // Inside the save. Another window may have paid the same since these lines were made. `before` is what was

@@ -17,6 +17,7 @@
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/paidtime.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 
@@ -77,6 +78,7 @@ void CPostedPurchase::Stored(const char* getter) {
 }
 
 void CPostedPurchase::TakeUpPayee() {
+    LetGoOfOthersTime(Trans(), *m_edit->oldT);
     TakeUpAddress();
     TakeUpClassAndTax();
     FollowCurrency();

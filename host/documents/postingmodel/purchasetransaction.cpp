@@ -80,7 +80,6 @@ HRESULT CPurchaseTransaction::ValidateItem(const CItem& item) const {
 // is the payee's where nobody else is named.
 void CPurchaseTransaction::CompleteEntries() {
     DropStaleLinks();
-    LetGoOfOthersTime(Trans(), *m_edit->oldT);
     DropUnusedProposal();
     for (int32_t row = 0; CTarget* line = GetAccntOnlyTarget(row); ++row) {
         const TargType& stored = *Trans().GetTarget(row + 1);
