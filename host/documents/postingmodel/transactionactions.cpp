@@ -149,6 +149,14 @@ bool IsLinked(const TargType& line) {
     return line.GetLinkedLine() || line.GetBilledCost();
 }
 
+// It has the figures, item or customer again with which it was linked. Where these never changed, the user
+// took the line off its order.
+bool IsTakenBack(const TransTag& trans, const TargType& line, const TransTag& stored,
+                 const TargType& before) {
+    return !HasFigures(before) || before.GetItem() != line.GetItem() || before.GetName() != line.GetName() ||
+           stored.GetTarget(0)->GetName() != trans.GetTarget(0)->GetName();
+}
+
 // What the lines had used before they were voided, or had another item or customer for a while. The save asks
 // whether that is still left.
 void TakeAgain(TransTag& trans, const TransTag& stored,
@@ -159,7 +167,7 @@ void TakeAgain(TransTag& trans, const TransTag& stored,
         const TargType* before = mayTake ? LineOf(stored, line->GetRecNum()) : nullptr;
         if (!before) continue;
         if (!IsLinked(*before)) {
-            LineLink(FormerLinkOf(*line)).PutOn(*line);
+            if (IsTakenBack(trans, *line, stored, *before)) LineLink(FormerLinkOf(*line)).PutOn(*line);
         } else if (isOfVoid(*line) && IsTakeover(before->GetLinkType()) &&
                    before->GetItem() == line->GetItem()) {
             LineLink(*before).PutOn(*line);
