@@ -9,7 +9,7 @@ class CAccnt;
 #define PURCHASE_PREFERENCES(PREF) \
     PREF(bool, ItemReceiptDateOnBill) /* a bill made from a receipt keeps its date */ \
     PREF(bool, OnLastPurchTxnAmountsIncludedTax) \
-    PREF(CAccnt, APdiscountAccnt) /* used last, for vendors and for customers */ \
+    PREF(CAccnt, APdiscountAccnt) /* used last */ \
     PREF(CAccnt, DefaultPurchDiscountAccnt) /* of the discounts that Pay Bills takes by itself */ \
     PREF(bool, AutoDiscInPayBills) \
     PREF(bool, AutoCreditsInPayBills) \

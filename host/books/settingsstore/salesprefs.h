@@ -11,7 +11,7 @@ class CPayMeth;
     PREF(int32_t, TaxCollected, "1") /* sales tax is paid 0 yearly, 1 quarterly, 2 monthly */ \
     PREF(int32_t, TaxAppMeth, "1") /* it is owed 0 when the customer pays, 1 when he is invoiced */ \
     PREF(bool, ShowOnlyTaxTotal) \
-    PREF(CAccnt, ARdiscountAccnt) \
+    PREF(CAccnt, ARdiscountAccnt) /* used last */ \
     PREF(bool, AutoApply) /* a payment is spread over the open invoices as soon as it is typed */ \
     PREF(bool, AutoCalculatePayment) /* its amount follows the invoices that are ticked */ \
     PREF(bool, ShowPaymentToolbar) \

@@ -124,7 +124,7 @@ int32_t RecordBinder::GetValueSize() const {
     }
 }
 
-// Transactions take them over as a line.
+// Transactions take over a name as a line of an address.
 int32_t RecordBinder::GetMostCharacters() const {
     constexpr const char* kLines[] = {"name", "company", "print_as"};
     const std::string_view column = m_field.column;

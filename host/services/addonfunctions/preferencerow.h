@@ -13,7 +13,6 @@
 #include <vector>
 
 #include "host/books/settingsstore/prefs.h"
-#include "host/books/settingsstore/salesprefs.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/picklist.h"
 
