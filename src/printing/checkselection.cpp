@@ -32,11 +32,11 @@ CAccnt AsStored(int32_t account) {
     return CAccnt(account);
 }
 
-// The one after that which was printed last, or the next that no check was written with by hand.
-void ProposeNumber(const CAccnt& account, char (&number)[21]) {
+// The one after that which was printed last, or the next that no check but `printed` was written with by hand.
+void ProposeNumber(const CAccnt& account, char (&number)[21], uint32_t printed = 0) {
     account.GetLastPrintDoc(number);
     if (std::atoll(number) == kHighestCheckNumber) std::strcpy(number, "0");
-    GoToNextCheckNumber(account, number);
+    GoToNextCheckNumber(account, number, printed);
 }
 
 // Of so many checks, from `first`.
@@ -87,7 +87,7 @@ bool IsCheckNumber(const char* text) {
 
 int64_t AskForCheckNumber(const CAccnt& account, TViewType view, uint32_t check) {
     NumberQuestion question(AsStored(account.GetRecNum()), check);
-    ProposeNumber(question.account, question.number);
+    ProposeNumber(question.account, question.number, check);
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), view == TVIEW_PAYCHECK ? kLayoutOfOnePaycheck : kLayoutOfOne,
                   &CFormIF::Proc, nullptr, nullptr, static_cast<CFormIF*>(&question), 1, &button,

@@ -15,4 +15,5 @@ uint32_t FindNumberHolder(const char* number, TViewType view, uint32_t except, i
 
 // By another transaction than `except`. A number without a digit never is.
 bool IsCheckNumberUsed(const CAccnt& bank, const char* number, uint32_t except = 0);
-void GoToNextCheckNumber(const CAccnt& bank, char (&number)[21]);  // the next free one after it
+// The next free one after it; that of `except` counts as free.
+void GoToNextCheckNumber(const CAccnt& bank, char (&number)[21], uint32_t except = 0);

@@ -103,8 +103,8 @@ bool IsCheckNumberUsed(const CAccnt& bank, const char* number, uint32_t except) 
     return FindNumberHolder(number, TVIEW_CHECK, except, bank.GetRecNum(), 0) != 0;
 }
 
-void GoToNextCheckNumber(const CAccnt& bank, char (&number)[21]) {
-    GoToNextFree(number, [&](const char* next) { return IsCheckNumberUsed(bank, next); });
+void GoToNextCheckNumber(const CAccnt& bank, char (&number)[21], uint32_t except) {
+    GoToNextFree(number, [&](const char* next) { return IsCheckNumberUsed(bank, next, except); });
 }
 
 HRESULT CTransaction::GetDefaultDocNum(char (&number)[21]) const {
