@@ -142,4 +142,23 @@ TEST_F(Papers, WhatIsTooWideForTheSheetIsPrintedSmaller) {
     EXPECT_EQ(MissingOn(Printed(content), all), "");
 }
 
+// However small the form has to be printed.
+TEST_F(Papers, TheFirstAddressStaysWhereTheWindowOfAnEnvelopeShowsIt) {
+    const auto heightOf = [&](size_t figures) {
+        FormContent content;
+        content.addresses = {{"Bill to", "Ash"}};
+        content.lines.emplace_back().cells.assign(figures, "-1,234,567.89");
+        content.columns.assign(figures, {"Amount", FormContent::Column::kFits, true});
+        Printed(content);
+        const std::string places = PathOf("places"),
+                          find = "pdftotext -bbox '" + PathOf("paper.pdf") +
+                                 "' - | sed -n 's/.*yMin=\"\\([0-9]*\\).*>Ash<.*/\\1/p' > '" + places + "'";
+        EXPECT_EQ(std::system(find.c_str()), 0);
+        return std::atoi(Bytes(places).c_str());
+    };
+    const int usual = heightOf(1);
+    EXPECT_GT(usual, 0);
+    EXPECT_NEAR(heightOf(16), usual, 10);  // its letters are smaller
+}
+
 }  // namespace

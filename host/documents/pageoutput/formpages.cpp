@@ -227,12 +227,13 @@ void FormPages::PutShortHead() {
 // The first one shows through the window of an envelope when the sheet is folded in three, and nothing else.
 void FormPages::PutAddresses() {
     if (m_content->addresses.empty()) return;
-    constexpr double kWindowLeft = 30 * kPoint, kWindowTop = 108 * kPoint, kWindowHeight = 80 * kPoint;
+    const double onSheet = kPoint * m_scale;  // that window doesn't get smaller with the form
+    const double windowLeft = 30 * onSheet, windowTop = 108 * onSheet, windowHeight = 80 * onSheet;
     const double width = m_width / 2;
-    m_top = std::max(m_top, kWindowTop);
-    double left = kWindowLeft, bottom = m_top + kWindowHeight;
+    m_top = std::max(m_top, windowTop);
+    double left = windowLeft, bottom = m_top + windowHeight;
     for (const FormContent::Value& address : m_content->addresses) {
-        const double room = width - kWindowLeft - kGap;
+        const double room = width - windowLeft - kGap;
         const double top = PutLines(left, m_top, room, address.label, kLabel, Look::kLabel);
         bottom = std::max(bottom, PutLines(left, top, room, address.text, kText, Look::kText));
         left += width;
