@@ -79,7 +79,8 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     if (!m_hasLines)
         m_line->setEchoMode(RoleOf(*object) == Role::kSecret ? QLineEdit::Password : QLineEdit::Normal);
     if (isNew && !m_hasLines) m_line->setMaxLength(MostCharacters(*object));
-    const bool isOther = text != Text();  // not what the user has typed
+    // Not what the user has typed. While he is asked about his first letter it stays, for the next to follow it.
+    const bool isOther = (isNew || !m_isBeingTaken) && text != Text();
     if (isOther) SetText(text);
     // A click on the form has taken the keyboard, but the field could not be left, or need not.
     const bool comesBack = !isNew && m_canvas->hasFocus();
@@ -89,7 +90,7 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     const bool isToBeReplaced = (isRefused && (comesBack || !m_isRefused)) || (comesBack && m_wasSelected);
     m_isRefused = isRefused;
     if (isToBeReplaced || ((isNew || isOther) && object->manager->window->selectsText))
-        m_hasLines ? m_lines->selectAll() : m_line->selectAll();
+        SelectAll();
 }
 
 void FieldEditor::Close() {
@@ -106,6 +107,10 @@ QString FieldEditor::Text() const {
     return m_hasLines ? m_lines->toPlainText() : m_line->text();
 }
 
+void FieldEditor::SelectAll() {
+    m_hasLines ? m_lines->selectAll() : m_line->selectAll();
+}
+
 void FieldEditor::SetText(const QString& text) {
     m_isSetting = true;
     m_hasLines ? m_lines->setPlainText(text) : m_line->setText(text);
@@ -118,12 +123,17 @@ void FieldEditor::SetText(const QString& text) {
 void FieldEditor::TakeTyped(const QString& typed) {
     FormObjTag* object = m_object;
     if (!object) return;
+    const bool isFirstLetter = !m_hasTyped;
     QString text = Complete(typed);
     m_before = typed;
     m_hasTyped = true;
     QByteArray utf8 = text.toUtf8();
+    m_isBeingTaken = true;
     bool isTaken = IsCell(*object) ? Input::TypeCell(object->table, utf8) : Input::Type(object, utf8);
-    if (!isTaken && m_object == object) SetText(ShownText(*object));
+    m_isBeingTaken = false;
+    if (isTaken || m_object != object) return;
+    SetText(ShownText(*object));
+    if (isFirstLetter && object->manager->window->selectsText) SelectAll();
 }
 
 // What was typed at the end of a list field is completed to the first entry that begins so; the part that was

@@ -29,6 +29,7 @@ class FieldEditor {
   private:
     void TakeTyped(const QString& typed);
     QString Complete(const QString& typed);
+    void SelectAll();
     void SetText(const QString& text);
     QString Text() const;
 
@@ -41,6 +42,7 @@ class FieldEditor {
     QRect m_box;
     bool m_hasLines = false;
     bool m_isSetting = false;
+    bool m_isBeingTaken = false;  // what was typed: the form may ask something first
     bool m_hasTyped = false;
     bool m_isRefused = false;    // what stands there
     bool m_wasSelected = false;  // all of it, when the keyboard went elsewhere
