@@ -2,6 +2,7 @@
 
 #include "host/books/companygroupdata/multientitydbmanager.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"

@@ -1,5 +1,6 @@
 #include "src/accounting/previewliabilityform.h"
 
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"

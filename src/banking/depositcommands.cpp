@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/target.h"

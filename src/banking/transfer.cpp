@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/drawing.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"

@@ -3,6 +3,7 @@
 #include <type_traits>
 #include <utility>
 
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/subforms.h"

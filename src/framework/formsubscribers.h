@@ -3,6 +3,7 @@
 // operation of its form. The base makes the first four and the one for the spelling; forms that need another
 // make it in OnAddNotification and delete it in OnRemoveNotification.
 
+#include "host/ground/base/notify.h"
 #include "src/framework/transactionform.h"
 
 template <class Data, void (CTransactionForm::*react)(const Data*)>

@@ -2,6 +2,7 @@
 // open.
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/remotevalues.h"

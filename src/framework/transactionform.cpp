@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "host/books/hostservices/notifications.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/transactionview.h"
 #include "host/screen/commandshell/mainframe.h"

@@ -17,7 +17,6 @@
 #include <vector>
 
 #include "host/books/commonkit/datetype.h"
-#include "host/books/hostservices/notifications.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/ids.h"
@@ -39,6 +38,13 @@ class KXCommandMap;
 class MenuInfo;
 class NameHistorySubform;
 class SpellCheckTransChangedHandler;
+struct CNotifyDataAccntBalChanged;
+struct CNotifyDataAccntColorChanged;
+struct CNotifyDataItemAccntChanged;
+struct CNotifyDataItemHistTargChanged;
+struct CNotifyDataPasswordLevelChange;
+struct CNotifyDataPrefsChanged;
+struct CNotifyDataTransChanged;
 struct SetMenuStateTag;
 struct TableDrawInfoTag;
 

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"

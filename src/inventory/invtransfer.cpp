@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"

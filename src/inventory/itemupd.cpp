@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/clipboard.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlist.h"

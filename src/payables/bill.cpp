@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/targtype.h"

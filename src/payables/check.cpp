@@ -1,6 +1,7 @@
 #include "src/payables/check.h"
 
 #include "host/books/hostservices/inproductmessages.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"

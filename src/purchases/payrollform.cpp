@@ -1,6 +1,7 @@
 #include "src/purchases/payrollform.h"
 
 #include "host/books/hostservices/frame.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/liabilitycheck.h"

@@ -2,6 +2,7 @@
 
 #include "src/purchases/purchaseeditform.h"
 
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistfields.h"

@@ -21,6 +21,7 @@
 #include "src/purchases/purchaseolb.h"
 
 class CustomFieldComboBox;
+class PrefsTag;
 
 class CPurchaseTransactionEditForm : public CTransactionSubForm {
   public:

@@ -3,6 +3,7 @@
 #include "src/purchases/purchaseitemform.h"
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistfields.h"

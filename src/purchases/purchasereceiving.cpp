@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/hostservices/approvals.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/hostresources/hosttexts.h"

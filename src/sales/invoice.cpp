@@ -1,5 +1,6 @@
 #include "src/sales/invoice.h"
 
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/navbar.h"

@@ -24,10 +24,12 @@ class CFormStyle;
 class CInvoice;
 class CNameShipToComboBox;
 class CustomFieldComboBox;
+class PrefsTag;
 class SerialOrLotNumberComboBox;
 class StyleTableData;
 class UOMQtyComboBox;
 class UOMTxnComboBox;
+struct CNotifyDataSendBatch;
 struct LinkMsgTag;
 struct EdListResCritTag;
 

@@ -1,6 +1,7 @@
 // How a template window keeps in step with the rest of the program.
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"

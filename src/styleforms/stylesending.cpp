@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "host/books/hostservices/approvals.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"

@@ -4,6 +4,7 @@
 #include <list>
 
 #include "host/books/catalogmodel/currency.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/changelog.h"

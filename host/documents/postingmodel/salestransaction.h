@@ -3,9 +3,11 @@
 // and an amount that always follows them. The customer brings along what was agreed with him: addresses,
 // terms, rep, class, currency, tax, and how his forms go out.
 
-#include "host/books/hostservices/notifications.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formstyle.h"
+#include "host/ground/base/notify.h"
+
+struct CNotifyDataTransChanged;
 
 class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransChanged> {
   public:

@@ -7,7 +7,7 @@
 //                            {{kDate, kFieldDate, transfer->DateBinder()},
 //                             {kFrom, kFieldPickList, transfer->FromAccountBinder(), onlineAccounts}});
 //
-// A list whose entries name no objects has them in the layout's order.
+// A window in which an object is tied to nothing doesn't open; the log names the object.
 
 #include "host/ground/base/fobinder.h"
 #include "host/screen/screenengine/records.h"
@@ -74,7 +74,7 @@ class FieldEntry {
         return entry;
     }
 
-    int16_t object = 0;
+    int16_t object = -1;
     int16_t kind;
     Place place;
     Extra extra;

@@ -183,7 +183,7 @@ namespace {
 
 // That of the object; in a list that names none, the one at its place. Null: there is none.
 const FieldEntry* EntryOf(const std::vector<FieldEntry>& fields, int16_t object, size_t place) {
-    if (fields.empty() || !fields[0].object) return place < fields.size() ? &fields[place] : nullptr;
+    if (fields.empty() || fields[0].object < 0) return place < fields.size() ? &fields[place] : nullptr;
     const auto entry = std::ranges::find(fields, object, &FieldEntry::object);
     return entry == fields.end() ? nullptr : &*entry;
 }
