@@ -85,7 +85,8 @@ Rows Accounting() {
             [](const Util::TString& password) { SetClosingDate(Prefs().GetCurrentClosingDate(), password); },
             PreferenceRow::kSecret),
         Heading("Journal entries"),
-        Check("Number journal entries automatically", PREFERENCE_OF(BankingPrefs(), AutoNumberGJE)),
+        Check("Number journal entries automatically", PREFERENCE_OF(BankingPrefs(), AutoNumberGJE))
+            .Formerly("Number them automatically"),
         Check("Repeat the memo on the next line", PREFERENCE_OF(BankingPrefs(), ShouldAutofillGJEMemo)),
         Heading("Classes"),
         Check("Ask about lines without a class", PREFERENCE(PromptClasses)).If({"Classes"}),
@@ -102,7 +103,8 @@ Rows Accounting() {
         Check("Each line needs an account", PREFERENCE(RequireAccnts)),
         Heading("Statements"),
         Check("Date new statements today", &BillingPrefs::GetDefaultDateUseSystem,
-              &BillingPrefs::SetDefaultDateUseSystem),
+              &BillingPrefs::SetDefaultDateUseSystem)
+            .Formerly("Use today as their default date"),
     };
 }
 
@@ -128,12 +130,15 @@ Rows Sales() {
             "Orders hold stock", [] { return Prefs().GetAvailIsOnHandMinusOnSO(); }, &HoldStockForOrders)
             .If({"Sales orders"}),
         Heading("Forms"),
-        Check("E-mail forms to customers who prefer it", PREFERENCE_OF(SalesPrefs(), TobeEmailedAutoCheck)),
+        Check("E-mail forms to customers who prefer it", PREFERENCE_OF(SalesPrefs(), TobeEmailedAutoCheck))
+            .Formerly("E-mail them to customers who prefer it"),
         Check("Lines name a vendor", PREFERENCE(TxnVendorFieldEnable)),
         Record("Packing slip", PREFERENCE(InvPackingSlipStyle), kInvoiceTemplates, kFieldElement),
         Record("Packing slip of orders", PREFERENCE(SOPackingSlipStyle), kOrderTemplates, kFieldElement)
+            .Formerly("Slip of an order")
             .If({"Sales orders"}),
         Record("Pick list of orders", PREFERENCE(SOPickListStyle), kOrderTemplates, kFieldElement)
+            .Formerly("Pick list")
             .If({"Sales orders"}),
     };
 }
@@ -159,8 +164,11 @@ Rows SalesTax() {
                {{2, "Monthly"}, {1, "Quarterly"}, {0, "Yearly"}})
             .If({kTaxed}),
         Record("Pay sales tax from", PREFERENCE(PaySalesTaxAccnt), KxEnumerations::kAccntBank + 1)
+            .Formerly("Pay it from")
             .If({kTaxed}),
-        Check("Sales tax checks are printed later", PREFERENCE_OF(BankingPrefs(), CheckToPrint)).If({kTaxed}),
+        Check("Sales tax checks are printed later", PREFERENCE_OF(BankingPrefs(), CheckToPrint))
+            .Formerly("Its checks are printed later")
+            .If({kTaxed}),
     };
 }
 
@@ -187,6 +195,7 @@ Rows Payments() {
         Check("Bank transfer", PREFERENCE(EInvoicePaymentBank)).OfferedIf(&OnlineSetUp::IsOn),
         Check(
             "Apply these ways to all customers", [] { return false; }, &ApplyToAllCustomers)
+            .Formerly("Apply this to all customers")
             .OfferedIf(&OnlineSetUp::IsOn),
     };
 }
@@ -209,7 +218,8 @@ Rows Purchases() {
         Check("Stamp orders with what the warehouse has received",
               PREFERENCE(WarehouseReceiveWorkflowEnabled)),
         Heading("Paying bills"),
-        Number("Show bills due within days", PREFERENCE_OF(PurchasePrefs(), RemindBillDays)),
+        Number("Show bills due within days", PREFERENCE_OF(PurchasePrefs(), RemindBillDays))
+            .Formerly("Show those due within days"),
         Number("Days until due, without terms", PREFERENCE_OF(PurchasePrefs(), BillDueDateDelay)),
         Check("Take discounts automatically", PREFERENCE_OF(PurchasePrefs(), AutoDiscInPayBills)),
         Record("Discount account", PREFERENCE_OF(PurchasePrefs(), DefaultPurchDiscountAccnt), kAnyAccount),
@@ -235,12 +245,15 @@ Rows Banking() {
         Heading("Writing checks"),
         Record(
             "Write checks from", [] { return Prefs().GetCheckingAccnt(); }, &WriteChecksFrom,
-            KxEnumerations::kAccntBank + 1),
-        Check("Begin checks with the payee", PREFERENCE_OF(BankingPrefs(), StartPayee)),
+            KxEnumerations::kAccntBank + 1)
+            .Formerly("Write them from"),
+        Check("Begin checks with the payee", PREFERENCE_OF(BankingPrefs(), StartPayee))
+            .Formerly("Begin with the payee"),
         Check("Put the payee's account number in the memo",
               PREFERENCE_OF(PurchasePrefs(), AutoFillAccNumInCheckMemo)),
         Heading("Card charges"),
-        Record("Usual card", PREFERENCE(CCardAccnt), KxEnumerations::kAccntCreditCard + 1),
+        Record("Usual card", PREFERENCE(CCardAccnt), KxEnumerations::kAccntCreditCard + 1)
+            .Formerly("Charge them to"),
         Heading("Printing checks"),
         Check("Accounts and items on vouchers", &CheckPrefs::GetFullVoucher, &CheckPrefs::SetFullVoucher),
         Check("Today's date on printed checks", &CheckPrefs::GetPrintedCheckDate,
@@ -259,6 +272,7 @@ Rows Payroll() {
                KxEnumerations::kAccntBank + 1)
             .If({"Use payroll"}),
         Check("Print paychecks in large type", PREFERENCE_OF(BankingPrefs(), PayPrintLargeFonts))
+            .Formerly("In large type")
             .If({"Use payroll"}),
     };
 }
@@ -324,6 +338,7 @@ Rows Inventory() {
         Check(
             kSites, [] { return Prefs().GetMultiSite(); }, &UseSites),
         Check("Refuse negative quantities at each site", PREFERENCE_OF(StockPrefs(), BlockIfSiteQtyNegative))
+            .Formerly("Refuse them at each site")
             .If({kSites}),
         Check("Bins within sites", PREFERENCE(RSB)).If({kSites}),
         Check(
@@ -351,9 +366,11 @@ Rows Inventory() {
         Heading("On forms"),
         Check(kWarning, PREFERENCE_OF(StockPrefs(), WarnZeroQOH)),
         Check("Warn also when it lies at another site", PREFERENCE_OF(StockPrefs(), WarnPerLocation))
+            .Formerly("Also when it lies at another site")
             .If({kWarning})
             .If({kSites}),
         Check("Warn also when it lies in another bin", PREFERENCE_OF(StockPrefs(), QOHWarnPerRSB))
+            .Formerly("Also when it lies in another bin")
             .If({kWarning})
             .If({"Bins within sites"}),
         Check(
@@ -382,9 +399,11 @@ Rows FinanceCharges() {
         Heading("How"),
         Choice("Counted from", &GetFinChrgAgeFromTx, &SetFinChrgAgeFromTx,
                {{0, "Due date"}, {1, "Invoice date"}}),
-        Check("Charge overdue finance charges too", &GetAssessFConFC, &SetAssessFConFC),
-        Check("Print finance charge invoices later", &GetPrintFinChrg, &SetPrintFinChrg),
-        Text("Title on the invoices", &GetFinChrgTitle, &SetFinChrgTitle),
+        Check("Charge overdue finance charges too", &GetAssessFConFC, &SetAssessFConFC)
+            .Formerly("Also on overdue finance charges"),
+        Check("Print finance charge invoices later", &GetPrintFinChrg, &SetPrintFinChrg)
+            .Formerly("Their invoices are printed later"),
+        Text("Title on the invoices", &GetFinChrgTitle, &SetFinChrgTitle).Formerly("Default title"),
     };
 }
 
