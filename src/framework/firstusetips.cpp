@@ -13,6 +13,7 @@
 #include "src/einvoice/invoicecorvanemgr.h"
 #include "src/framework/stamps.h"
 #include "src/framework/transactionform.h"
+#include "src/sales/invoiceobjects.h"
 
 namespace {
 
@@ -83,8 +84,9 @@ class TipPlaces {
 
     void FindUsual(int32_t tip, RECT& place) const {
         constexpr int16_t kHistoryLink = 24500;
-        if (tip == kPastDueStamp && IsPastDueStampFeatureEnabled())
-            place = Wider(OnScreen(m_window, {70, 0, 140, 30}), 1);
+        if (tip == kPastDueStamp && FormWinObjIsVisible(m_form.GetHFormWin(), InvoiceObjects::kPastDueStamp))
+            place = Wider(
+                OnScreen(m_window, FormMgrGetObjRect(m_form.GetFormMgr(), InvoiceObjects::kPastDueStamp)), 1);
         if (tip == kEmailHistory && IsEmailTracked()) Around(kHistoryLink, 5, place);
         const FormObjTag* strip = m_form.GetFormObjHandle(m_form.GetRibbonWPFContainerID());
         if (!strip) return;

@@ -4,6 +4,7 @@
 
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/accesskeys.h"
+#include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/screentext.h"
 #include "host/screen/screenengine/view.h"
@@ -120,13 +121,23 @@ TEST_F(FirstDay, APreferenceIsGreyWhileTheBoxThatItNeedsIsOff) {
 }
 
 TEST_F(FirstDay, WithoutTermsAnInvoiceIsDueOnItsDate) {
+    const auto hasTipAboutStamp = [] {
+        constexpr int32_t kTip = 1096;
+        RECT place;
+        ScriptThread::Step([&] {
+            SendEvent(FrontFormWindow()->manager, kFormTipPlace, kTip, reinterpret_cast<int64_t>(&place));
+        });
+        return place.right > place.left;
+    };
     WriteInvoice(DateToString(GetSystemDate()));
     EXPECT_FALSE(FormWinObjIsVisible(FrontFormWindow(), InvoiceObjects::kPastDueStamp));
+    EXPECT_FALSE(hasTipAboutStamp());
     EXPECT_EQ(user.Field("Due date"), DateToString(GetSystemDate()).c_str());
     user.Type("Date", DateToString(DateAdd(GetSystemDate(), -1)).c_str());
     user.Click("Save");
     if (!user.Message().empty()) user.Answer("Yes");
     EXPECT_TRUE(FormWinObjIsVisible(FrontFormWindow(), InvoiceObjects::kPastDueStamp));
+    EXPECT_TRUE(hasTipAboutStamp());
 }
 
 TEST_F(FirstDay, AnotherTransactionIsShownFromItsFirstLine) {

@@ -49,9 +49,7 @@ struct TipsTest : BillTest {
 
 TEST_F(TipsTest, EachIsShownOnceToAUser) {
     BareForm<>::Open(TVIEW_BILL);
-    EXPECT_EQ(reader.shown, "The commands at -1,94;");
-    BareForm<>::Open(TVIEW_BILL);
-    EXPECT_EQ(std::exchange(reader.shown, ""), "The commands at -1,94;This stamp s at 69,30;");
+    EXPECT_EQ(std::exchange(reader.shown, ""), "The commands at -1,94;");
     BareForm<>::Open(TVIEW_BILL);
     Open();  // has none
     EXPECT_EQ(reader.shown, "");
