@@ -16,6 +16,7 @@
 #include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/subforms.h"
+#include "host/screen/screenengine/tablerows.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -175,18 +176,18 @@ void FormPainter::PaintFieldTitle(const FormObjTag& object) {
                    TextOf(object.staticText));
 }
 
-// Inside a box the currency stands at the edge that the text leaves free, else right beside the text.
+// Inside a box the currency stands at the edge that the text leaves free, else right beside the text. Where
+// the text needs that room, it is left out.
 void FormPainter::PaintCurrency(const FormObjTag& object) {
     if (object.staticText.IsEmpty() || HasCurrencyAtLabel(object)) return;
+    const QString text = ShownText(object), currency = TextOf(object.staticText);
+    const int taken = text.isEmpty() ? 0 : Look::TextWidth(FaceOf(object), text) + Look::kCellInset;
     QRect room = TextRect(object);
     const bool isFigure = Justification(object) == Qt::AlignRight, isInBox = !TraitsOf(object).isShownOnly;
-    if (!isInBox) {
-        const int taken = Look::TextWidth(FaceOf(object), ShownText(object)) + Look::kCellInset;
-        isFigure ? room.setRight(room.right() - taken) : room.setLeft(room.left() + taken);
-    }
+    isFigure ? room.setRight(room.right() - taken) : room.setLeft(room.left() + taken);
+    if (Look::TextWidth(Look::kFaceLabel, currency) > room.width()) return;
     const int side = isFigure == isInBox ? Qt::AlignLeft : Qt::AlignRight;
-    Look::DrawLine(m_painter, room, side | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel,
-                   TextOf(object.staticText));
+    Look::DrawLine(m_painter, room, side | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel, currency);
 }
 
 void FormPainter::PaintField(const FormObjTag& object) {
@@ -202,6 +203,9 @@ void FormPainter::PaintField(const FormObjTag& object) {
     QRect room = TextRect(object);
     PaintCurrency(object);
     if (&object == m_touch.edited) return;
+    if (traits.isShownOnly && traits.isFigure && Justification(object) == Qt::AlignRight)  // never cut
+        room.setLeft(
+            std::min(room.left(), room.right() - Look::TextWidth(FaceOf(object), ShownText(object))));
     QRgb colour = !object.IsEnabled() ? Look::kFaint : role == Role::kLink ? Look::kAccent : Look::kText;
     Look::DrawLine(m_painter, room, Alignment(object), FaceOf(object),
                    Look::TextColour(object.textColour, colour),
@@ -319,7 +323,8 @@ void FormPainter::PaintTable(const FormObjTag& object) {
     m_painter.setClipRect(layout.Body(), Qt::IntersectClip);
     const QRgb lines = Look::kGridLine;
     int64_t end = layout.TopRow() + layout.ShownRows();
-    if (RoleOf(object) == Role::kList) end = std::min(end, TableGetTotRows(&table));
+    const int64_t rows = TableGetTotRows(&table);
+    if (RoleOf(object) == Role::kList || (rows == 0 && HasFixedRows(&table))) end = std::min(end, rows);
     for (int64_t row = layout.TopRow(); row < end; ++row) {
         if (IsAskedFor(layout.Row(row))) PaintRow(table, layout, row, lines);
     }

@@ -70,11 +70,21 @@ QString TextOf(const Util::TString& text) {
     return QString::fromUtf8(text.c_str());
 }
 
-// A font that the form gives says no more than that the text stands out.
+// A font that the form gives says no more than that the text stands out. A figure that is too long for its
+// room is written smaller, for none is ever cut.
 Look::Face FaceOf(const FormObjTag& field) {
     constexpr int32_t kBold = 600;
-    if (RoleOf(field) == Role::kTotal) return Look::kFaceTotal;
-    return field.font && field.font->look.lfWeight >= kBold ? Look::kFaceStrong : Look::kFaceText;
+    constexpr std::array kSmaller{Look::kFaceTotal, Look::kFaceStrong, Look::kFaceText, Look::kFaceLabel};
+    const bool isBold = field.font && field.font->look.lfWeight >= kBold;
+    const Look::Face wanted = RoleOf(field) == Role::kTotal ? Look::kFaceTotal
+                              : isBold                      ? Look::kFaceStrong
+                                                            : Look::kFaceText;
+    if (!TraitsOf(field).isFigure) return wanted;
+    const auto fits = [text = ShownText(field), room = TextRect(field).width()](Look::Face face) {
+        return Look::TextWidth(face, text) <= room;
+    };
+    const auto face = std::find_if(std::ranges::find(kSmaller, wanted), kSmaller.end(), fits);
+    return face == kSmaller.end() ? kSmaller.back() : *face;
 }
 
 QString ShownText(const FormObjTag& object) {

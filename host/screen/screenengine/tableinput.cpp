@@ -28,10 +28,6 @@ bool TakeFocus(TevraTableTag* table) {
     return FocusedObject(window) == table->object || MoveFocusTo(window, table->object);
 }
 
-// `rows fixed` in its layout: the user adds none, so there is no blank row after the last.
-bool HasFixedRows(const TevraTableTag* table) {
-    return table->object->look && table->object->look->Text("rows") == "fixed";
-}
 int64_t LastRow(const TevraTableTag* table) {
     return table->rows->count - HasFixedRows(table);
 }
@@ -100,6 +96,10 @@ bool KeyInListTable(TevraTableTag* table, int16_t key) {
 }
 
 }  // namespace
+
+bool HasFixedRows(const TevraTableTag* table) {
+    return table->object->look && table->object->look->Text("rows") == "fixed";
+}
 
 // --- Tab ---
 

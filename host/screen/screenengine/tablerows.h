@@ -98,3 +98,7 @@ bool TickCell(FormObjTag* editor, const FieldValue& value);
 void ReadCurrentCells(TevraTableTag* table);
 Util::TString GetLinkCommand(TevraTableTag* table, int64_t row, int16_t column);  // empty: none
 bool CanEnterCell(TevraTableTag* table, int16_t column);
+
+// --- What a person does (tableinput.cpp) ---
+
+bool HasFixedRows(const TevraTableTag* table);  // the user adds none, so there is no blank row after the last
