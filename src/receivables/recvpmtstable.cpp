@@ -126,7 +126,7 @@ void CReceivePaymentsForm::UpdateTableUI() {
         (payment.IsPrepaymentLocked() || !PrefGetPrefHandle()->GetPrePaymentEnabled("RECV_PMT_ENABLE_UI"));
     for (int16_t column : {Data::kPaid, Data::kPayment})
         isFixed ? TableDisableColumn(table, column, 1) : TableEnableColumn(table, column);
-    TableAlignFooter(table, {Data::kOriginal, Data::kDue, Data::kDiscount, Data::kCredits, Data::kPayment});
+    TableAlignFooter(table);
 }
 
 // --- Sorting ---

@@ -1,12 +1,15 @@
 // People come for the lines. Each window that has some shows enough of them on a laptop, and on a large
 // screen on which everything is drawn half as large again.
 
+#include <gmock/gmock.h>
+
 #include <algorithm>
 
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formframe.h"
 #include "host/program/desktop/inputevents.h"
 #include "host/program/desktop/mainwindow.h"
+#include "host/program/desktop/misfits.h"
 #include "host/program/desktop/openwindowsstrip.h"
 #include "host/program/desktop/spots.h"
 #include "host/program/desktop/tablelayout.h"
@@ -132,6 +135,24 @@ TEST_F(RoomTest, ColumnsStayWhereTheyAreWhileOnePages) {
         }
         before = edges;
     }
+}
+
+TEST_F(RoomTest, NoFigureIsCut) {
+    SizeProgram({1280, 686});
+    const auto misfits = [] {
+        InputEvents::Settle();
+        return ScriptThread::StepFor([] { return MisfitsOf(*FrontFormWindow()); });
+    };
+    Open("Create Invoices");
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Delivery");
+    user.Cell(1, "Amount", "1,234,567,890.00");
+    EXPECT_THAT(misfits(), testing::IsEmpty());
+    user.Click("Save");
+    DismissMessages();
+    Open("Receive Payments");
+    user.Type("Received from", "Cooper Interiors");
+    EXPECT_THAT(misfits(), testing::IsEmpty()) << "totals are as wide as their columns";
 }
 
 }  // namespace

@@ -334,6 +334,7 @@ void FormPainter::PaintTable(const FormObjTag& object) {
     if (IsAskedFor(layout.Header())) PaintTitles(table, layout);
     PaintRowsFrame(object, layout);
     if (table.footer) {
+        layout.PlaceTotals();
         m_painter.save();
         m_painter.translate(layout.Footer().topLeft());
         PaintObjects(*table.footer);

@@ -242,6 +242,18 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     if (!m_columns.empty()) m_columns.back().width -= ScrollBar().width();
 }
 
+void TableLayout::PlaceTotals() const {
+    for (const auto& total : m_table.footer->objects) {
+        const ResourceNode* under = total->look ? total->look->Find("under") : nullptr;
+        for (const Column& column : m_columns) {
+            const int16_t id = m_table.fields[size_t(column.position)].id;
+            if (!under || id != total->look->Number("under")) continue;
+            total->rect.left = column.left - Footer().left();
+            total->rect.right = total->rect.left + column.width - Look::kCellInset;
+        }
+    }
+}
+
 // Columns that are too wide together give up what their first lines can spare, then all but the room for a
 // figure or their title, and if that is not enough all become narrower still, so that none is out of reach.
 void TableLayout::Squeeze(int available) {
@@ -275,27 +287,33 @@ void TableLayout::Squeeze(int available) {
 }
 
 // A text that is cut can be guessed, a figure can't: one that is too wide for its column takes room from
-// columns in which no row has had anything, then from texts.
+// columns in which no row has had anything, then from texts, and only then from titles.
 void TableLayout::WidenForFigures() {
     constexpr int64_t kRowsLookedAt = 40;
     const int64_t end =
         std::min(TableGetTotRows(&m_table), TopRow() + std::min<int64_t>(ShownRows(), kRowsLookedAt));
-    std::vector<int> lacking, ofEmpty, ofTexts;  // below 0: it can spare that
+    std::vector<int> lacking, ofEmpty, ofTexts, ofTitles;
     for (const Column& column : m_columns) {
-        const TevraTableFieldType& field = m_table.fields[size_t(column.position)];
-        const bool isEmpty = IsEmpty(column.position, TopRow(), end);
-        const bool isFigure = Justification(field) == Qt::AlignRight,
-                   isUsed = field.id == m_table.currentField;
-        const int spare = isUsed ? 0 : std::max(0, column.width - kLeastWidth);
-        lacking.push_back(isFigure && !isEmpty
-                              ? std::max(0, WidthOfTexts(column.position, TopRow(), end) - column.width)
-                              : 0);
-        ofEmpty.push_back(isEmpty ? spare : 0);
-        ofTexts.push_back(isEmpty || isFigure || field.kind == kFieldDate ? 0 : spare);
+        const bool isFigure = Justification(m_table.fields[size_t(column.position)]) == Qt::AlignRight;
+        const int needed = isFigure && !IsEmpty(column.position, TopRow(), end)
+                               ? WidthOfTexts(column.position, TopRow(), end)
+                               : 0;
+        lacking.push_back(std::max(0, needed - column.width));
     }
     int wanted = SumOf(lacking);
     if (wanted == 0) return;
-    for (std::vector<int>* spare : {&ofEmpty, &ofTexts}) {
+    for (const Column& column : m_columns) {
+        const TevraTableFieldType& field = m_table.fields[size_t(column.position)];
+        const bool isEmpty = IsEmpty(column.position, TopRow(), end);
+        const bool isText = !isEmpty && Justification(field) != Qt::AlignRight && field.kind != kFieldDate;
+        const bool isUsed = field.id == m_table.currentField;
+        const int spare = isUsed ? 0 : std::max(0, column.width - kLeastWidth),
+                  besideTitle = std::clamp(column.width - WidthOfTitle(field), 0, spare);
+        ofEmpty.push_back(isEmpty ? besideTitle : 0);
+        ofTexts.push_back(isText ? besideTitle : 0);
+        ofTitles.push_back(isEmpty || isText ? spare - besideTitle : 0);
+    }
+    for (std::vector<int>* spare : {&ofEmpty, &ofTexts, &ofTitles}) {
         const int all = SumOf(*spare), taken = std::min(wanted, all);
         for (size_t i = 0, soFar = 0, given = 0; i < m_columns.size() && taken > 0; ++i) {
             soFar += size_t((*spare)[i]);

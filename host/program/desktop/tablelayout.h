@@ -69,6 +69,7 @@ class TableLayout : public RowsLayout {
     QRect Cell(int64_t row, int16_t column) const;       // by the column's id; empty when it is not shown
     QString CutText(int64_t row, int16_t column) const;  // of a cell too small for it; else empty
     Place At(const QPoint& point) const;
+    void PlaceTotals() const;  // those of the footer that stand `under` a column, however wide it is now
 
     // Borders between columns, which one drags in the header: the first is that behind the first column.
     struct Resized {

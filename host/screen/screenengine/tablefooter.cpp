@@ -63,23 +63,14 @@ static FormObjTag* FooterField(TevraTableTag* table, int16_t field) {
     return table && table->footer ? FindObject(table->footer, field) : nullptr;
 }
 
-void TableAlignFooter(TevraTableTag* table, std::initializer_list<int16_t> columns) {
-    constexpr int32_t kCellInset = 6;  // of the text in a cell
+void TableAlignFooter(TevraTableTag* table) {
     if (!table || !table->footer) return;
-    int32_t right = table->footer->width;
-    for (size_t index = table->fields.size(); index-- > 0;) {
-        const TevraTableFieldType& column = table->fields[index];
-        const int32_t width = !column.visible ? 0 : column.chosenWidth ? column.chosenWidth : column.width;
-        const auto place = std::ranges::find(columns, column.id);
-        if (FormObjTag* total =
-                place == columns.end() ? nullptr : FooterField(table, int16_t(place - columns.begin() + 1))) {
-            total->rect.left = right - width;
-            total->rect.right = right - kCellInset;
-            column.visible ? FormObjShow(total) : FormObjHide(total);
-        }
-        right -= width;
+    for (const auto& total : table->footer->objects) {
+        const ResourceNode* under = total->look ? total->look->Find("under") : nullptr;
+        if (!under) continue;
+        const bool isShown = TableColumnIsVisible(table, int16_t(total->look->Number("under")));
+        isShown ? FormObjShow(total.get()) : FormObjHide(total.get());
     }
-    SizeParts(table->object);
 }
 
 void TableFtrShow(TevraTableTag* table, int16_t field) {
