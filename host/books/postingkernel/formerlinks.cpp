@@ -1,6 +1,7 @@
 #include "host/books/postingkernel/formerlinks.h"
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
 
@@ -20,9 +21,12 @@ const CompanySchema kLaterClaims(
     "master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, number INTEGER NOT NULL);"
     "CREATE INDEX IF NOT EXISTS later_claim_master ON later_claim(master)");
 
-bool IsThere(uint32_t line) {
-    const TargType stored(line, kFeatureLookOnly);
-    return stored.GetRecNum() && HasFigures(stored);
+// An order that was changed to another item or customer isn't the one that was taken.
+bool IsStillOf(const TargType& order, const TargType& taker) {
+    const CName ordered = order.GetSiblingName(), took = taker.GetSiblingName();
+    const bool isForAnother = ordered.IsValid() && took.IsValid() && ordered.GetType() == took.GetType() &&
+                              !(ordered.GetParentRoot() == took.GetParentRoot());
+    return order.GetItem() == taker.GetItem() && !isForAnother;
 }
 
 }  // namespace
@@ -43,7 +47,8 @@ TargType FormerLinkOf(const TargType& line) {
     if (!row.With(line.GetRecNum()).Next() || row.Int(0) != line.GetItem().GetRecNum()) return taken;
     const auto cost = uint32_t(row.Int(5));
     const uint32_t source = cost ? cost : uint32_t(row.Int(1));
-    if (!IsThere(source)) return taken;
+    const TargType stored(source, kFeatureLookOnly);
+    if (!stored.GetRecNum() || !HasFigures(stored) || !IsStillOf(stored, line)) return taken;
     taken.SetTargToLink(source, nullptr, TViewType(row.Int(2)));
     taken.SetLinkType(LinkTypeType(row.Int(3)));
     taken.SetIsReceipt(row.Int(4) != 0);
@@ -64,15 +69,17 @@ void KeepFormerLinks(const TargType& before, const TargType& now) {
     keep.With(now.GetRecNum(), letsGo, isVoided).Run();
 }
 
-std::set<uint32_t> LinkAgainTo(uint32_t line) {
+std::set<uint32_t> LinkAgainTo(const TargType& line) {
     std::set<uint32_t> takers;
     Sql former(
         "SELECT former.line, former.linkType FROM former_link former JOIN line taker ON taker.id = "
         "former.line "
         "WHERE former.linkedLine = ? AND former.linkedLine > 0 AND coalesce(taker.linkedLine, 0) = 0 "
         "AND coalesce(taker.item, 0) = former.item AND (taker.quantity <> 0 OR taker.foreignAmount <> 0)");
-    for (former.With(line); former.Next();) {
-        if (IsTakeover(LinkTypeType(former.Int(1)))) takers.insert(uint32_t(former.Int(0)));
+    for (former.With(line.GetRecNum()); former.Next();) {
+        const TargType taker(uint32_t(former.Int(0)), kFeatureLookOnly);
+        if (IsTakeover(LinkTypeType(former.Int(1))) && IsStillOf(line, taker))
+            takers.insert(taker.GetRecNum());
     }
     Sql link(
         "UPDATE line SET (linkedLine, linkedView, linkType, isReceipt) = "

@@ -21,14 +21,14 @@ bool HasFigures(const TargType& line);
 
 bool HasFormerLinks(uint32_t master);
 // A line that names what the stored one had taken when it was of the same item. It names nothing when that is
-// gone, or there was none.
+// gone or was changed to something else, or there was none.
 TargType FormerLinkOf(const TargType& line);
 
 // --- Inside this library ---
 // Before the changed line is stored.
 void KeepFormerLinks(const TargType& before, const TargType& now);
-// Others take of the line what they took before it was voided; answers their lines.
-std::set<uint32_t> LinkAgainTo(uint32_t line);
+// Others take of the line what they took before it was voided, if it still is that; answers their lines.
+std::set<uint32_t> LinkAgainTo(const TargType& line);
 // The last number that was given before the line lost its link; UINT32_MAX: it never did.
 uint32_t LastNumberWithLink(uint32_t line);
 // The stored line takes more than before, or again. Whoever was offered the same earlier will ask.
