@@ -119,19 +119,28 @@ TEST_F(LateEntryTest, WhatWouldMoveTheCostsOfAClosedPeriodAsksForItsPassword) {
     Save(TVIEW_BILL, 20, {{cable, "1", "1"}});  // the next window begins with its date
     SetClosingDate(CreateDate(10, 3, 2026), "secret");
     const std::string closed = Balance(goodsSold);
-    BeginCount("Quantity and Total Value", 15);
-    user.Cell(1, "Item", "Lamp");
-    user.Cell(1, "New Quantity", "5");
-    user.Cell(1, "New Value", "500");
-    user.Click("Save & Close");
-    GiveUpAtPassword();
-    EXPECT_EQ(Balance(goodsSold), closed);
-    user.Cell(1, "Item", "Drill");  // of which none was sold
-    user.Cell(1, "New Quantity", "5");
-    user.Cell(1, "New Value", "500");
-    Finish();
-    EXPECT_EQ(Held(drill), "5 for 500.00");
-    EXPECT_EQ(Balance(goodsSold), closed);
+    for (const TViewType view : {TVIEW_BILL, TVIEW_BILLREFUND}) {
+        Open(view);
+        user.Type("Vendor", "Ashford Timber");
+        user.Click("Items");
+        user.Cell(1, "Item", "Lamp");
+        user.Cell(1, "Qty", "3");
+        user.Cell(1, "Cost", "6");  // those that were sold cost 12.50 so far
+        user.Click("Save & Close");
+        GiveUpAtPassword();
+        user.Close();
+        user.Answer("No");
+        EXPECT_EQ(Balance(goodsSold), closed);
+    }
+    for (const char* item : {"Drill", "Lamp"}) {  // a count says only what those are worth that it finds
+        BeginCount("Quantity and Total Value", 15);
+        user.Cell(1, "Item", item);
+        user.Cell(1, "New Quantity", "5");
+        user.Cell(1, "New Value", "500");
+        Finish();
+        EXPECT_EQ(Balance(goodsSold), closed);
+    }
+    EXPECT_EQ(Held(drill) + ", " + Held(lamp), "5 for 500.00, 5 for 500.00");
 }
 
 TEST_F(LateEntryTest, TheFirstSiteTakesWhatWasThereBefore) {

@@ -106,8 +106,10 @@ HRESULT CTransaction::PreLockValidate() {
     }
     if (sum.IsError()) return kErrAmountTooLarge;
     if (IsNonZero(sum)) return kErrUnbalanced;
-    if (!m_work->MayBeChanged() || !MayOthersFollow(GetRecNum() ? m_edit->oldT : nullptr, m_edit->t))
-        return kErrTold;
+    if (!m_work->MayBeChanged()) return kErrTold;
+    PutOwnLines();  // the costs of others depend on these, too
+    PutCostLines();
+    if (!MayOthersFollow(GetRecNum() ? m_edit->oldT : nullptr, m_edit->t)) return kErrTold;
     return IsShortAccepted(*m_confirm, m_stock->ListShortages(Trans())) ? AskBeforeSave() : kErrTold;
 }
 
