@@ -10,6 +10,7 @@ PaycheckDetail CPaycheck::ProposeDetail() const {
     PaycheckDetail detail = GetDetail();
     if (GetRecNum() || !detail.lines.empty() || GetName().IsNotValid()) return detail;
     detail.periodBegin = CreateDate(1, GetDate().GetMonth(), GetDate().GetYear());
+    detail.periodEnd = GetDate();
     Sql paid(
         "SELECT master FROM line WHERE place = 0 AND name = ? AND view = ? ORDER BY date DESC, master DESC");
     TransTag earlier;
@@ -23,6 +24,5 @@ PaycheckDetail CPaycheck::ProposeDetail() const {
             detail.periodBegin = DateAdd(last.periodEnd, 1);
         break;
     }
-    if (detail.periodEnd < detail.periodBegin) detail.periodEnd = GetDate();
     return detail;
 }
