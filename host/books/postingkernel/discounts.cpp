@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 
@@ -31,12 +32,6 @@ bool FitDiscount(TransTag& payment, int32_t index) {
     SetWorth(credit, given, home);
     SetWorth(bearing, given, home);
     return true;
-}
-
-const TargType* FindLine(const TransTag* trans, uint32_t recNum) {
-    int32_t n = 0;
-    while (trans && trans->GetTarget(n) && trans->GetTarget(n)->GetRecNum() != recNum) ++n;
-    return trans ? trans->GetTarget(n) : nullptr;
 }
 
 // Who changes something of the closed period has been asked already.

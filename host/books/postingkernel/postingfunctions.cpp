@@ -21,6 +21,14 @@ int32_t FindFirstTaxTarg(const TransTag* trans) {
     return first <= trans->GetNumTargets() ? first : -1;
 }
 
+const TargType* FindLine(const TransTag* trans, uint32_t lineRecNum) {
+    const bool mayBeThere = trans && lineRecNum;  // new lines have no number yet
+    for (int32_t n = 0; const TargType* line = mayBeThere ? trans->GetTarget(n) : nullptr; ++n) {
+        if (line->GetRecNum() == lineRecNum) return line;
+    }
+    return nullptr;
+}
+
 namespace {
 
 // Reads the numbers first, so that the visitor may write.

@@ -13,6 +13,7 @@ class TransTag;
 bool MasterExists(uint32_t recNum, TViewType view);                // view 0 and 10: of any kind
 uint32_t TargNumToMasterNum(uint32_t lineRecNum, TViewType view);  // 0: none
 int32_t FindFirstTaxTarg(const TransTag* trans);  // index of the first sales-tax line, -1 none
+const TargType* FindLine(const TransTag* trans, uint32_t lineRecNum);  // null: it has none with that number
 
 // Every stored line, every stored master; false from `visit` stops and is answered.
 bool ForEachTarg(bool (*visit)(TargType* line, void* data), void* data);

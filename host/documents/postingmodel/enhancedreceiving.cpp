@@ -75,13 +75,6 @@ bool TakesOtherHalf(const TargType& line) {
     return line.GetLinkType() == kLinkReceiptBill && line.GetLinkedLine();
 }
 
-const TargType* FindLine(const TransTag& trans, uint32_t recNum) {
-    for (const TargType* line : ItemLines(trans)) {
-        if (recNum && line->GetRecNum() == recNum) return line;
-    }
-    return nullptr;
-}
-
 std::vector<uint32_t> Numbers(Sql& rows) {
     std::vector<uint32_t> numbers;
     while (rows.Next()) numbers.push_back(uint32_t(rows.Int(0)));
@@ -167,7 +160,7 @@ void AddBillsOf(const TransTag& receipt, std::set<uint32_t>& bills) {
 // without that receipt.
 BalType DifferenceWith(const TargType& billed, uint32_t receipt, const TransTag* version) {
     if (TakesOtherHalf(billed)) {
-        const TargType* received = version ? FindLine(*version, billed.GetLinkedLine()) : nullptr;
+        const TargType* received = FindLine(version, billed.GetLinkedLine());
         if (!received) return BalType_ZERO_DOLLAR;
         return billed.GetAmount() - ShareOf(*received, billed, billed.GetMaster().GetRecNum(), true);
     }
@@ -290,7 +283,7 @@ void EnhancedReceiving::TakeCostsOfBills(TransTag& receipt, const TransTag& stor
     const bool isAtHome = currency.IsNotValid() || currency.IsHomeCurrency();
     for (TargType* line : ItemLines(receipt)) {
         if (!TakesOtherHalf(*line) || IsZero(line->GetQuantity())) continue;
-        const TargType* before = FindLine(stored, line->GetRecNum());
+        const TargType* before = FindLine(&stored, line->GetRecNum());
         const bool isSame = before && before->GetQuantity() == line->GetQuantity();
         const BalType cost =
             isSame ? before->GetAmount() : ShareOfLinkedLine(*line, receipt.GetMaster()->GetRecNum());
@@ -357,7 +350,7 @@ bool EnhancedReceiving::KeepsWhatIsMatched(const TransTag& changed, const TransT
     if (!master || !IsOn()) return true;
     const bool isOfSameVendor = changed.GetTarget(0)->GetName() == stored.GetTarget(0)->GetName();
     return std::ranges::all_of(MatchedLines(master), [&](uint32_t line) {
-        const TargType *now = FindLine(changed, line), *before = FindLine(stored, line);
+        const TargType *now = FindLine(&changed, line), *before = FindLine(&stored, line);
         return isOfSameVendor && now && before && now->GetItem() == before->GetItem();
     });
 }

@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
@@ -63,13 +64,6 @@ std::vector<PaidWork> PaidTo(int32_t payee, uint32_t butBy = 0) {
     return paid;
 }
 
-const TargType* Find(const TransTag* trans, uint32_t recNum) {
-    for (int32_t n = 1; const TargType* line = trans ? trans->GetTarget(n) : nullptr; ++n) {
-        if (recNum && line->GetRecNum() == recNum) return line;
-    }
-    return nullptr;
-}
-
 bool HasSamePayee(const TransTag& a, const TransTag& b) {
     return a.GetTarget(0)->GetName() == b.GetTarget(0)->GetName();
 }
@@ -80,7 +74,7 @@ bool OfferTimeAgain(const TransTag* previous, const TransTag* saved) {
     const CName payee = previous ? previous->GetTarget(0)->GetName() : CName();
     const bool isSamePayee = saved && previous && HasSamePayee(*saved, *previous);
     for (int32_t n = 1; const TargType* line = previous ? previous->GetTarget(n) : nullptr; ++n) {
-        const TargType* now = isSamePayee ? Find(saved, line->GetRecNum()) : nullptr;
+        const TargType* now = isSamePayee ? FindLine(saved, line->GetRecNum()) : nullptr;
         const bool isFree = PaysTime(*line) && !(now && PaysTime(*now));
         if (isFree && (first.IsZero() || line->GetServiceDate() < first)) first = line->GetServiceDate();
     }
@@ -120,7 +114,7 @@ void LetGoOfOthersTime(TransTag& purchase, const TransTag& before) {
     TActList worked;
     for (int32_t n = 1; TargType* line = purchase.GetTarget(n); ++n) {
         if (line->GetServiceDate().IsZero()) continue;
-        if (const TargType* stored = isSamePayee ? Find(&before, line->GetRecNum()) : nullptr) {
+        if (const TargType* stored = isSamePayee ? FindLine(&before, line->GetRecNum()) : nullptr) {
             line->SetBasedOnTact(stored->GetBasedOnTact());
             continue;
         }
@@ -136,7 +130,7 @@ bool IsTimeStillUnpaid(const TransTag& purchase, const TransTag& before) {
     const int32_t payee = purchase.GetTarget(0)->GetName().GetRecNum();
     const bool isSamePayee = HasSamePayee(purchase, before);
     const auto isNew = [&](const TargType& line) {
-        const TargType* stored = Find(&before, line.GetRecNum());
+        const TargType* stored = FindLine(&before, line.GetRecNum());
         return PaysTime(line) && !(isSamePayee && stored && PaysTime(*stored));  // a void has let go of it
     };
     TActList worked;

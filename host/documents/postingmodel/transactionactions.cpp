@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/paymentrequests.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/uselinks.h"
 #include "host/books/storekernel/refusal.h"
@@ -134,14 +135,8 @@ HRESULT CTransaction::Void() {
 
 namespace {
 
-const TargType* LineOf(const TransTag& stored, uint32_t line) {
-    int32_t n = 0;
-    while (stored.GetTarget(n) && stored.GetTarget(n)->GetRecNum() != line) ++n;
-    return stored.GetTarget(n);
-}
-
 bool WasReconciled(const TransTag& stored, uint32_t line) {
-    const TargType* before = LineOf(stored, line);
+    const TargType* before = FindLine(&stored, line);
     return before && before->GetCleared() == kCleared && IsNonZero(before->GetAmount());
 }
 
@@ -164,7 +159,7 @@ void TakeAgain(TransTag& trans, const TransTag& stored,
     const bool hasFormerLinks = HasFormerLinks(trans.GetMaster()->GetRecNum());
     for (int32_t n = 1; TargType* line = trans.GetTarget(n); ++n) {
         const bool mayTake = (hasFormerLinks || isOfVoid(*line)) && HasFigures(*line) && !IsLinked(*line);
-        const TargType* before = mayTake ? LineOf(stored, line->GetRecNum()) : nullptr;
+        const TargType* before = mayTake ? FindLine(&stored, line->GetRecNum()) : nullptr;
         if (!before) continue;
         if (!IsLinked(*before)) {
             if (IsTakenBack(trans, *line, stored, *before)) LineLink(FormerLinkOf(*line)).PutOn(*line);

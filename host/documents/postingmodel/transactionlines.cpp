@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -412,10 +413,7 @@ void TransactionLines::SumUp() {
 }
 
 const TargType* TransactionLines::FindStored(const CTarget& line) const {
-    for (int32_t index = 0; const TargType* stored = m_edit->oldT->GetTarget(index); ++index) {
-        if (line.GetRecNum() && stored->GetRecNum() == line.GetRecNum()) return stored;
-    }
-    return nullptr;
+    return FindLine(m_edit->oldT, line.GetRecNum());
 }
 
 // --- Sums ---
