@@ -40,8 +40,7 @@ int32_t PListResPrint(HINSTANCE module, int32_t resource, void* data, PListProc 
     list.title = look->Text("title").c_str();
     const std::vector<Util::TString> values = TakeApart(procedure(data, kPrintHeader, 0, 0));
     for (const ResourceNode& node : look->children) {
-        if (node.key == "column")
-            list.columns.push_back({node.Number("width"), node.Text("justify") == "right"});
+        if (node.key == "column") list.columns.push_back({node.Text("justify") == "right"});
         if (node.key == "label" && list.values.size() < values.size()) {
             list.values.push_back({node.value.c_str(), values[list.values.size()]});
         }

@@ -3,7 +3,7 @@
 // is laid out stands in printlists/<id>-<name>.info:
 //   title "History of Invoice"
 //   label "Customer"                       one for each value above the list, "" for none
-//   column { width 85  justify right }
+//   column { justify right }               each is as wide as its texts
 
 #include <vector>
 
@@ -33,7 +33,6 @@ struct PrintedList {
         Util::TString label, text;
     };
     struct Column {
-        int32_t width;
         bool isRight;
     };
     struct Row {

@@ -103,7 +103,7 @@ bool PrintReport(const PlainReport& report) {
     PrintedList list{report.title, {{"", report.subtitle}}, {}, {}};
     list.rows.push_back({.cells = {}, .isTitle = true});
     for (const PlainReport::Column& column : report.columns) {
-        list.columns.push_back({column.width, column.isRight});
+        list.columns.push_back({column.isRight});
         list.rows[0].cells.push_back(column.title);
     }
     for (const PlainReport::Row& row : report.rows)

@@ -11,7 +11,7 @@
 struct PlainReport {
     struct Column {
         Util::TString title;
-        int32_t width;  // against the others: together they fill the window or the page
+        int32_t width;  // against the others: together they fill the window
         bool isRight = false;
     };
     struct Row {
