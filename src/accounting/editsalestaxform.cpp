@@ -79,7 +79,7 @@ class TaxTotalsWindow : public CFormIF, public SmallWindow<TaxTotalsWindow> {
         auto* window = static_cast<TaxTotalsWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
         return TableInitFooter(
             table, window, int16_t(footer),
-            {{kFieldAmountShown, MakeBinder<BalType>(window, &TaxTotalsWindow::GetTotal)}});
+            {{kTotal, kFieldAmountShown, MakeBinder<BalType>(window, &TaxTotalsWindow::GetTotal)}});
     }
     BalType GetTotal() const {
         BalType total(0, 0);

@@ -127,7 +127,7 @@ int64_t CHomeCurrencyAdjForm::TableFooterProc(TevraTableTag* table, PopMsgTag me
     if (message != kTableDescribe) return 0;
     auto* form = static_cast<CHomeCurrencyAdjForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
     auto* total = MakeBinder<BalType>(form->m_adjustment.get(), &CHomeCurrencyAdjustment::GetTotalGainLoss);
-    return TableInitFooter(table, form, int16_t(w), {{kFieldAmountShown, total}});
+    return TableInitFooter(table, form, int16_t(w), {{kTotal, kFieldAmountShown, total}});
 }
 
 TevraTableTag* CHomeCurrencyAdjForm::Table() const {

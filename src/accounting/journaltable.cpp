@@ -153,10 +153,11 @@ bool CGeneralJournalForm::OnTableGetOffsets(TevraTableTag* table, int16_t) {
 
 bool CGeneralJournalForm::OnTableFooterGetOffsets(TevraTableTag* table, int16_t footer) {
     using Form = CGeneralJournalForm;
-    return TableInitFooter(table, this, footer,
-                           {{kFieldAmountShown, MakeBinder<BalType>(this, &Form::GetDebitColumnTotal)},
-                            {kFieldAmountShown, MakeBinder<BalType>(this, &Form::GetCreditColumnTotal)}}) ==
-           0;
+    return TableInitFooter(
+               table, this, footer,
+               {{kDebitColumn, kFieldAmountShown, MakeBinder<BalType>(this, &Form::GetDebitColumnTotal)},
+                {kCreditColumn, kFieldAmountShown,
+                 MakeBinder<BalType>(this, &Form::GetCreditColumnTotal)}}) == 0;
 }
 
 void CGeneralJournalForm::SetDebitCreditColumnTotal() {

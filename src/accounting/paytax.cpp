@@ -151,9 +151,10 @@ class PayTaxWindow : public CFormIF,
     static int64_t PayTaxFooterProc(TevraTableTag* table, PopMsgTag message, int64_t footer, int64_t) {
         if (message != kTableDescribe) return 0;
         CPayTax* tax = &static_cast<PayTaxWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)))->m_tax;
-        return TableInitFooter(table, tax, int16_t(footer),
-                               {{kFieldAmountShown, MakeBinder<BalType>(tax, &CPayTax::GetTotalDue)},
-                                {kFieldAmountShown, MakeBinder<BalType>(tax, &CPayTax::GetTotalPaid)}});
+        return TableInitFooter(
+            table, tax, int16_t(footer),
+            {{kTotalDue, kFieldAmountShown, MakeBinder<BalType>(tax, &CPayTax::GetTotalDue)},
+             {kTotalPaid, kFieldAmountShown, MakeBinder<BalType>(tax, &CPayTax::GetTotalPaid)}});
     }
     TevraTableTag* Table() const { return FormWinGetObjRefHandle(m_hFormWin, kTable); }
 

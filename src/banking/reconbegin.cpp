@@ -45,18 +45,18 @@ class BeginDialog : public CFormIF {
     }
 
     int16_t Run(HWND parent) {
-        std::vector<FieldEntry> fields{{kFieldElementAdd, &m_account},
-                                       {kFieldDate, &m_draft.date},
-                                       {kFieldAmountShown, &m_beginning},
-                                       {kFieldAmount, &m_draft.endingBalance},
-                                       {kFieldAmount, &m_draft.serviceCharge.amount}};
+        std::vector<FieldEntry> fields{{kAccount, kFieldElementAdd, &m_account},
+                                       {kDate, kFieldDate, &m_draft.date},
+                                       {kBeginning, kFieldAmountShown, &m_beginning},
+                                       {kEnding, kFieldAmount, &m_draft.endingBalance},
+                                       {kFinanceCharge, kFieldAmount, &m_draft.serviceCharge.amount}};
         for (const EntryRow& row : kRows) {
             ReconEntry& entry = m_draft.*row.entry;
-            fields.insert(fields.end(), {{kFieldAmount, &entry.amount},
-                                         {kFieldDate, &entry.date},
-                                         {kFieldElementAdd, &entry.account},
-                                         {kFieldElement, &entry.entryClass},
-                                         {kFieldNumber, &entry.rate}});
+            fields.insert(fields.end(), {{row.amount, kFieldAmount, &entry.amount},
+                                         {row.date, kFieldDate, &entry.date},
+                                         {row.account, kFieldElementAdd, &entry.account},
+                                         {row.entryClass, kFieldElement, &entry.entryClass},
+                                         {row.rate, kFieldNumber, &entry.rate}});
         }
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, parent, this, 1, &button, fields);

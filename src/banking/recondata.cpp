@@ -117,7 +117,7 @@ void ReconDataTag::LoadReconAccountData() {
 // --- Windows about an account ---
 
 FieldEntry ReconAccountDialog::AccountField() {
-    return {kFieldElementAdd, &m_account};
+    return {kAccountField, kFieldElementAdd, &m_account};
 }
 
 bool ReconAccountDialog::OnCreate(FormWinTag* window) {

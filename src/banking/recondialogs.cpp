@@ -54,7 +54,8 @@ class Question : public CFormIF {
 }  // namespace
 
 AdjustmentAnswer AskForAdjustment(ReconDataTag& data, HWND parent) {
-    constexpr int16_t kLayout = 4200, kText = 4201, kRateLayout = 4210, kRateText = 4216;
+    constexpr int16_t kLayout = 4200, kText = 4201, kRateLayout = 4210, kAccount = 4212, kDate = 4213,
+                      kDiscrepancy = 4215, kRateText = 4216;
     ReconDraft& draft = data.draft;
     BalType amount = AsShown(data.Account(), draft.adjustment.amount);
     const int16_t button = Question(kText, ReconText(kTextDiscrepancy, WithCurrency(data.Account(), amount)))
@@ -69,17 +70,17 @@ AdjustmentAnswer AskForAdjustment(ReconDataTag& data, HWND parent) {
     CAccnt account = data.Account();
     Question rate(kRateText,
                   Util::TString(GetHomeCurrency().GetCode()) + " for 1 " + CurrencyCodeOf(account));
-    const std::vector<FieldEntry> fields{{kFieldElementShown, &account},
-                                         {kFieldDateShown, &draft.date},
-                                         {kFieldAmountShown, &amount},
-                                         {kFieldNumber, &draft.adjustment.rate}};
+    const std::vector<FieldEntry> fields{{kAccount, kFieldElementShown, &account},
+                                         {kDate, kFieldDateShown, &draft.date},
+                                         {kDiscrepancy, kFieldAmountShown, &amount},
+                                         {Question::kRate, kFieldNumber, &draft.adjustment.rate}};
     return rate.Ask(kRateLayout, parent, fields) == kObjOk ? AdjustmentAnswer::kEnter
                                                            : AdjustmentAnswer::kReturn;
 }
 
 bool AskForPaperStatementDate(DateType32& date, HWND parent) {
-    constexpr int16_t kLayout = 4300;
-    return Question().Ask(kLayout, parent, {{kFieldDate, &date}}) == kObjOk && !date.IsZero();
+    constexpr int16_t kLayout = 4300, kDate = 4301;
+    return Question().Ask(kLayout, parent, {{kDate, kFieldDate, &date}}) == kObjOk && !date.IsZero();
 }
 
 CustomizeColumnsDLG::CustomizeColumnsDLG() {
@@ -89,9 +90,10 @@ CustomizeColumnsDLG::CustomizeColumnsDLG() {
 }
 
 int16_t CustomizeColumnsDLG::DoModal(HWND parent) {
-    constexpr int16_t kLayout = 4180;
+    constexpr int16_t kLayout = 4180, kFirstBox = 4183;
     std::vector<FieldEntry> fields;
-    for (uint8_t& box : m_isShown) fields.push_back({kFieldCheck, &box});
+    for (size_t column = 0; column < std::size(m_isShown); ++column)
+        fields.push_back({int16_t(kFirstBox + column), kFieldCheck, &m_isShown[column]});
     return Question().Ask(kLayout, parent, fields);
 }
 
@@ -167,11 +169,13 @@ bool NumberCheck(TargType& source) {
 }  // namespace
 
 void PayCardBalanceAfterRecon(const CAccnt& card, const BalType& endingBalance) {
-    constexpr int16_t kLayout = 8950, kText = 8952;
+    constexpr int16_t kLayout = 8950, kText = 8952, kWriteCheck = 8953, kEnterBill = 8954;
     const ReconCcPaymentInfo last = ReconCcPaymentInfo::Of(card);
     int32_t isBill = last.payFromAccount.IsValid() && last.payFromAccount.GetType() != kAccntBank;
     Question question(kText, ReconText(kTextCardBalance, WithCurrency(card, -endingBalance)));
-    if (question.Ask(kLayout, nullptr, {{kFieldRadio, &isBill}, {kFieldRadio, &isBill}}) != kObjOk) return;
+    if (question.Ask(kLayout, nullptr,
+                     {{kWriteCheck, kFieldRadio, &isBill}, {kEnterBill, kFieldRadio, &isBill}}) != kObjOk)
+        return;
     const TViewType view = isBill ? TVIEW_BILL : TVIEW_CHECK;
     const std::unique_ptr<TEditTag, void (*)(TEditTag*)> edit(AllocTEdit(kFeatureOrdinary), &FreeTEdit);
     edit->SetView(view);

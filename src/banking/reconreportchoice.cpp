@@ -113,12 +113,11 @@ class CPrevReconReportUI : public StatementDialog {
     explicit CPrevReconReportUI(const CAccnt& account) : StatementDialog(account) {}
 
     void Run() {
-        constexpr int16_t kLayout = 4400, kAccount = 4242, kSummaryButton = 4409, kDetailButton = 4408,
-                          kBothButton = 4410;
+        constexpr int16_t kLayout = 4400, kSummaryButton = 4409, kDetailButton = 4408, kBothButton = 4410;
         const FieldEntry selection{kFieldRadio, &m_selection}, content{kFieldRadio, &m_content};
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
-                      {{kAccount, AccountField()},
+                      {AccountField(),
                        {kDates, kFieldList, &m_row},
                        {kSummaryButton, selection},
                        {kDetailButton, selection},
@@ -168,12 +167,13 @@ class ReportChooser : public StatementDialog {
 
     // Prints if he asks for it. Null unless the statement is to be displayed.
     const ReconStatement* DisplayUI(DateType32 offered = {}) {
-        constexpr int16_t kLayout = 4280, kLayoutWithDates = 4282;
+        constexpr int16_t kLayout = 4280, kLayoutWithDates = 4282, kSummaryButton = 4291,
+                          kDetailButton = 4289, kBothButton = 4290;
         m_offered = offered;
         std::vector<FieldEntry> fields;
-        if (m_choice != kOnlyReport) fields = {AccountField(), {kFieldList, &m_row}};
+        if (m_choice != kOnlyReport) fields = {AccountField(), {kDates, kFieldList, &m_row}};
         const FieldEntry radio{kFieldRadio, &m_selection};
-        fields.insert(fields.end(), {radio, radio, radio});
+        fields.insert(fields.end(), {{kSummaryButton, radio}, {kDetailButton, radio}, {kBothButton, radio}});
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), m_choice == kOnlyReport ? kLayout : kLayoutWithDates, &Proc,
                       nullptr, nullptr, this, 1, &button, fields);

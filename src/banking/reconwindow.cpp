@@ -67,11 +67,12 @@ class ReconWindow : public CFormIF,
     explicit ReconWindow(ReconDataTag data) : m_data(std::move(data)) {}
 
     void Open() {
-        std::vector<FieldEntry> fields{{kFieldCheck, &m_hidesLater},
-                                       {kFieldList, &m_payments.chosenRow},
-                                       {kFieldList, &m_deposits.chosenRow},
-                                       {kFieldCheck, &m_highlights}};
-        for (BalType& amount : m_shown) fields.push_back({kFieldAmountShown, &amount});
+        std::vector<FieldEntry> fields{{kHideLater, kFieldCheck, &m_hidesLater},
+                                       {kPayments, kFieldList, &m_payments.chosenRow},
+                                       {kDeposits, kFieldList, &m_deposits.chosenRow},
+                                       {kHighlight, kFieldCheck, &m_highlights}};
+        for (size_t i = 0; i < std::size(kAmounts); ++i)
+            fields.push_back({kAmounts[i], kFieldAmountShown, &m_shown[i]});
         FormWinCreate(GetTabrixInstance(), kLayout, &OwningProc, nullptr, nullptr, this, 0, nullptr, fields);
     }
 

@@ -77,14 +77,14 @@ bool IsFoundBy(const CName& name, const Util::TString& wanted, int32_t searched)
 }  // namespace
 
 std::vector<FieldEntry> BatchInvoiceCustomerPage::Fields() {
-    return {FieldEntry::Html(nullptr),
-            FieldEntry::Html(nullptr),
-            {kFieldString, &m_searchText},
-            {kFieldLayoutChoice, &m_searchedField},
-            {kFieldCheck, &m_searchesResults},
-            {kFieldList, nullptr},
-            m_groups.ComboField(),
-            {kFieldList, nullptr}};
+    return {{kCustomerStep, FieldEntry::Html(nullptr)},
+            {kAboutGroups, FieldEntry::Html(nullptr)},
+            {kSearchText, kFieldString, &m_searchText},
+            {kSearchedField, kFieldLayoutChoice, &m_searchedField},
+            {kWithinResults, kFieldCheck, &m_searchesResults},
+            {kCustomerList, kFieldList, nullptr},
+            {kGroup, m_groups.ComboField()},
+            {kBatchList, kFieldList, nullptr}};
 }
 
 int64_t BatchInvoiceCustomerPage::Answer(FormMgrTag* pane, FormEventType event, int16_t object, int64_t d1,

@@ -44,16 +44,17 @@ CBatchInvoiceUI::CBatchInvoiceUI(CInvoice* pattern) : CInvoiceUI(pattern) {
 
 std::vector<FieldEntry> CBatchInvoiceUI::Fields() {
     constexpr int32_t kInvoiceTemplates = 1;
-    return {FieldEntry::Html(nullptr),
-            {kFieldDate, Invoice().DateBinder()},
-            {kFieldElement, Invoice().CustomStyleBinder(), kInvoiceTemplates},
-            {kFieldElement, Invoice().AccountBinder(), kAccntReceivable + 1},
-            FieldEntry::Table(0, &BatchInvoiceItemTableProc, &StyleUITblFooterProc),
-            FieldEntry::Html(nullptr)};
+    return {{Batch::kItemStep, FieldEntry::Html(nullptr)},
+            {Batch::kDate, kFieldDate, Invoice().DateBinder()},
+            {Batch::kTemplate, kFieldElement, Invoice().CustomStyleBinder(), kInvoiceTemplates},
+            {Batch::kAccount, kFieldElement, Invoice().AccountBinder(), kAccntReceivable + 1},
+            {Batch::kLines, FieldEntry::Table(0, &BatchInvoiceItemTableProc, &StyleUITblFooterProc)},
+            {Batch::kAboutTerms, FieldEntry::Html(nullptr)}};
 }
 
 int32_t CBatchInvoiceUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
-    return TableInitFooter(table, this, footer, {{kFieldAmountShown, Invoice().AmountBinder()}});
+    constexpr int16_t kTotal = 15;
+    return TableInitFooter(table, this, footer, {{kTotal, kFieldAmountShown, Invoice().AmountBinder()}});
 }
 
 void CBatchInvoiceUI::OnPaneEntered() {

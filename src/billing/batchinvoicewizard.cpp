@@ -34,8 +34,9 @@ class BatchInvoiceWizard : public CWizardIF {
 
     void Run() {
         OneTimeMessage(nullptr, kTipAboutBatches, nullptr, nullptr, nullptr);
-        const std::vector<FieldEntry> review{FieldEntry::Html(nullptr),
-                                             FieldEntry::Table(0, &BatchInvoiceReviewTableProc)};
+        const std::vector<FieldEntry> review{
+            {kReviewStep, FieldEntry::Html(nullptr)},
+            {kReviewTable, FieldEntry::Table(0, &BatchInvoiceReviewTableProc)}};
         if (Wizard(GetTabrixInstance(), kWizard, nullptr, this,
                    {m_customers.Fields(), m_form.Fields(), review}))
             ShowBatchInvoiceSummary(m_invoices.rows);

@@ -16,6 +16,7 @@ enum ObjectId : int16_t {
     kSearch = 30352,
     kResetSearch = 30353,
     kWithinResults = 30354,
+    kSearchedField = 30355,
     kSearchResults = 30356,
     kCustomerList = 31515,
     kAdd = 31518,
@@ -28,8 +29,13 @@ enum ObjectId : int16_t {
     kAccount = 31544,
     kSelectAll = 31550,
     kClearAll = 31551,
+    kAboutGroups = 31565,
+    kAboutTerms = 31566,
     kManageGroups = 31567,
     kInvoiceDate = 31585,
+    kCustomerStep = 31597,
+    kItemStep = 31598,
+    kReviewStep = 31599,
 };
 
 enum TextNumber : int16_t {

@@ -78,15 +78,15 @@ class BatchInvoiceSummary : CTabList {
 
     bool Open() {
         constexpr int16_t kAllCreated = 31557, kSomeFailed = 31591;
-        const FieldEntry field =
-            m_failed.empty() ? FieldEntry::Html(nullptr) : FieldEntry(kFieldList, nullptr);
+        const FieldEntry field = m_failed.empty() ? FieldEntry(kAboutInvoices, FieldEntry::Html(nullptr))
+                                                  : FieldEntry(kList, kFieldList, nullptr);
         return FormWinCreate(GetTabrixInstance(), m_failed.empty() ? kAllCreated : kSomeFailed,
                              &BatchInvoiceSummaryProc, this, nullptr, nullptr, 0, nullptr,
                              {field}) != nullptr;
     }
 
   private:
-    enum : int16_t { kPrint = 31559, kEmail = 31560, kFailed = 31587, kList = 31589 };
+    enum : int16_t { kPrint = 31559, kEmail = 31560, kFailed = 31587, kList = 31589, kAboutInvoices = 31600 };
     enum : int16_t { kPrinted = 31603, kMailed = 31604, kUnmarked = 31605 };
 
     static int64_t BatchInvoiceSummaryProc(FormWinTag* window, FormEventType event, FormObjTag*,

@@ -5,7 +5,7 @@
 //
 //   stack = new CBillStack(…);
 //   FormWinCreateWithTxnView(GetTabrixInstance(), 910, &CTransactionForm::FormProc, nullptr, recNum, view,
-//                            nullptr, stack, {FieldEntry::SubTabs(&CStack::SubTabProc)});
+//                            nullptr, stack, {{kTabs, FieldEntry::SubTabs(&CStack::SubTabProc)}});
 
 #include <memory>
 #include <vector>

@@ -27,34 +27,56 @@ bool ReceivesByQuantity() {
     return PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
 }
 
+enum HistoryObject : int16_t {
+    kObjAmountTitle = 47,
+    kObjAmountWithLabel = 7701,  // its currency stands after its label
+    kObjPaid = 7702,
+    kObjAmount = 7704,  // before the amount
+    kObjList = 7706,
+    kObjGoTo = 7707,
+    kObjName = 7708,
+    kObjDate = 7709,
+    kObjNumber = 7710,
+    kObjMemo = 7711,
+    kObjOpen = 7712,
+    kObjPrint = 7713,
+    kObjPayMeth = 7714,
+    kObjAccount = 7715,
+    kObjDueDate = 7716,
+    kObjSentDate = 7717,
+    kObjListTitle = 7718,
+    kObjNameTitle = 7719,
+    kObjSendMethod = 7720,
+};
+
 // --- The fields above the list ---
 
 constexpr int32_t kCustomersAndAll = 0, kCustomers = 1, kVendors = 2;  // which names a name field knows
 
 FieldEntry AllNames(THistInfo& info) {
-    return {kFieldElementShown, &info.name, kCustomersAndAll};
+    return {kObjName, kFieldElementShown, &info.name, kCustomersAndAll};
 }
 FieldEntry Customer(THistInfo& info) {
-    return {kFieldElementShown, &info.name, kCustomers};
+    return {kObjName, kFieldElementShown, &info.name, kCustomers};
 }
 FieldEntry Vendor(THistInfo& info) {
-    return {kFieldElementShown, &info.name, kVendors};
+    return {kObjName, kFieldElementShown, &info.name, kVendors};
 }
-template <auto Member, int16_t kind>
+template <int16_t object, auto Member, FieldKind kind>
 FieldEntry Shown(THistInfo& info) {
-    return {kind, &(info.*Member)};
+    return {object, kind, &(info.*Member)};
 }
-constexpr auto Date = &Shown<&THistInfo::date, kFieldDateShown>;
-constexpr auto DueDate = &Shown<&THistInfo::dueDate, kFieldDateShown>;
-constexpr auto Number = &Shown<&THistInfo::number, kFieldDocNumShown>;
-constexpr auto Amount = &Shown<&THistInfo::amount, kFieldAmountShown>;
-constexpr auto Paid = &Shown<&THistInfo::paid, kFieldAmountShown>;
-constexpr auto OpenBalance = &Shown<&THistInfo::openBalance, kFieldAmountShown>;
-constexpr auto Memo = &Shown<&THistInfo::memo, kFieldTextShown>;
-constexpr auto SentDate = &Shown<&THistInfo::sentDate, kFieldTextShown>;
-constexpr auto SendMethod = &Shown<&THistInfo::sendMethod, kFieldTextShown>;
-constexpr auto PayMeth = &Shown<&THistInfo::payMeth, kFieldElementShown>;
-constexpr auto Account = &Shown<&THistInfo::account, kFieldElementShown>;
+constexpr auto Date = &Shown<kObjDate, &THistInfo::date, kFieldDateShown>;
+constexpr auto DueDate = &Shown<kObjDueDate, &THistInfo::dueDate, kFieldDateShown>;
+constexpr auto Number = &Shown<kObjNumber, &THistInfo::number, kFieldDocNumShown>;
+constexpr auto Amount = &Shown<kObjAmount, &THistInfo::amount, kFieldAmountShown>;
+constexpr auto Paid = &Shown<kObjPaid, &THistInfo::paid, kFieldAmountShown>;
+constexpr auto OpenBalance = &Shown<kObjAmountWithLabel, &THistInfo::openBalance, kFieldAmountShown>;
+constexpr auto Memo = &Shown<kObjMemo, &THistInfo::memo, kFieldTextShown>;
+constexpr auto SentDate = &Shown<kObjSentDate, &THistInfo::sentDate, kFieldTextShown>;
+constexpr auto SendMethod = &Shown<kObjSendMethod, &THistInfo::sendMethod, kFieldTextShown>;
+constexpr auto PayMeth = &Shown<kObjPayMeth, &THistInfo::payMeth, kFieldElementShown>;
+constexpr auto Account = &Shown<kObjAccount, &THistInfo::account, kFieldElementShown>;
 
 using Field = FieldEntry (*)(THistInfo&);
 constexpr size_t kMostFields = 8;
@@ -120,20 +142,6 @@ const Layout* LayoutOf(const THistInfo& info) {
         kLayouts, [&](const Layout& each) { return each.view == info.view && each.fits(info); });
     return row == std::end(kLayouts) ? nullptr : row;
 }
-
-enum HistoryObject : int16_t {
-    kObjAmountTitle = 47,
-    kObjAmountWithLabel = 7701,  // its currency stands after its label
-    kObjAmount = 7704,           // before the amount
-    kObjList = 7706,
-    kObjGoTo = 7707,
-    kObjOpen = 7712,
-    kObjPrint = 7713,
-    kObjSentDate = 7717,
-    kObjListTitle = 7718,
-    kObjNameTitle = 7719,
-    kObjSendMethod = 7720,
-};
 
 // --- What a window begins with ---
 
@@ -283,7 +291,7 @@ bool DoTransHistory(uint32_t line, HWND parent, TViewType view) {
     for (Field field : layout->fields) {
         if (field) fields.push_back(field(*info));
     }
-    fields.push_back({kFieldList, &info->selectedRow});
+    fields.push_back({kObjList, kFieldList, &info->selectedRow});
     int16_t result = 0;
     FormWinCreate(GetTabrixInstance(), layout->layout, &THistFormProc, info.get(), nullptr, info.get(), 1,
                   &result, fields);

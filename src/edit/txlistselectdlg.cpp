@@ -51,7 +51,7 @@ int16_t TxListSelectDlg::Execute() {
 int16_t TxListSelectDlg::FormWinCreate() {
     int16_t result = kObjCancel;
     ::FormWinCreate(m_module, m_form, &FormProc, this, nullptr, this, 1, &result,
-                    {{kFieldList, &m_selectedRow, int32_t(GetFOListStyleForForm())}});
+                    {{m_listObject, kFieldList, &m_selectedRow, int32_t(GetFOListStyleForForm())}});
     m_window = nullptr;
     return result;
 }

@@ -21,7 +21,11 @@ int32_t CostChangeQuestion::Ask(const Look& look, bool proposesCost) {
     const FieldEntry cost{kFieldRadio, &m_updatesCost}, price{kFieldRadio, &m_updatesPrice};
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), look.layout, &Procedure, nullptr, nullptr, this, 1, &button,
-                  {cost, cost, price, price, {kFieldCheck, &m_neverUpdatesCost}});
+                  {{kCostYes, cost},
+                   {kCostNo, cost},
+                   {kPriceYes, price},
+                   {kPriceNo, price},
+                   {look.never, kFieldCheck, &m_neverUpdatesCost}});
     return button == kObjOk ? kObjOk : kObjCancel;
 }
 

@@ -67,11 +67,12 @@ int32_t Dlg::DoModal() {
                priceRules = SetDefaultPickListValue(kPriceRule, company.price),
                assemblyRules = SetDefaultPickListValue(
                    kAssemblyRule, StockPrefs().GetAssemblyMarkup() ? kChangeAlways : kChangeNever);
-    std::vector<FieldEntry> fields{{kFieldPickList, &m_action.type, types.get()}};
-    for (BalType& figure : m_shown) fields.push_back({kFieldQuantity, &figure});
-    fields.push_back({kFieldPickList, &m_action.cost, costRules.get()});
-    fields.push_back({kFieldPickList, &m_action.price, priceRules.get()});
-    fields.push_back({kFieldPickList, &m_assemblyPriceRule, assemblyRules.get()});
+    std::vector<FieldEntry> fields{{kMarkupType, kFieldPickList, &m_action.type, types.get()}};
+    for (const Figure& figure : kFigures)
+        fields.push_back({figure.object, kFieldQuantity, &m_shown[&figure - kFigures]});
+    fields.push_back({kCostRule, kFieldPickList, &m_action.cost, costRules.get()});
+    fields.push_back({kPriceRule, kFieldPickList, &m_action.price, priceRules.get()});
+    fields.push_back({kAssemblyRule, kFieldPickList, &m_assemblyPriceRule, assemblyRules.get()});
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
                   &button, fields);

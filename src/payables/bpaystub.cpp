@@ -87,7 +87,8 @@ class StubSelection : public DocumentSelection {
     }
 
   private:
-    static constexpr int16_t kLayout = 4800, kPreview = 58, kMethod = 4532, kByCheck = 4530, kByCard = 4531;
+    static constexpr int16_t kLayout = 4800, kPreview = 58, kMethod = 4532, kByCheck = 4530, kByCard = 4531,
+                             kFrom = 4506, kTo = 4507, kAboutMail = 4535;
 
     int16_t ViewOfAccounts() const {
         return int16_t((m_method == kByCard ? KxEnumerations::kAccntCreditCard : KxEnumerations::kAccntBank) +
@@ -105,11 +106,11 @@ class StubSelection : public DocumentSelection {
     }
 
     std::vector<FieldEntry> Fields() override {
-        return {{kFieldLayoutChoice, &m_method},
-                {kFieldElement, &m_account, ViewOfAccounts()},
-                {kFieldDate, &m_from},
-                {kFieldDate, &m_to},
-                FieldEntry::Html(nullptr)};
+        return {{kMethod, kFieldLayoutChoice, &m_method},
+                {kAccount, kFieldElement, &m_account, ViewOfAccounts()},
+                {kFrom, kFieldDate, &m_from},
+                {kTo, kFieldDate, &m_to},
+                {kAboutMail, FieldEntry::Html(nullptr)}};
     }
 
     std::vector<FOTxListColumn> Columns() const override {

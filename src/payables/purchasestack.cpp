@@ -121,9 +121,10 @@ HWND CPurchaseStack::Open(std::unique_ptr<CPurchaseStack> stack) {
     }
     if (!stack->HasSourceAccount()) return nullptr;
     const TxnRecordIDType first = stack->GetNextTrans();
+    auto bind = [](const FormObjTag&) { return FieldEntry::SubTabs(&CStack::SubTabProc); };
     FormWinTag* window = FormWinCreateWithTxnView(GetTabrixInstance(), layout, &CTransactionForm::FormProc,
                                                   nullptr, first.recNum, first.view, nullptr, stack.get(),
-                                                  {FieldEntry::SubTabs(&CStack::SubTabProc)});
+                                                  FieldsOfLayout(GetTabrixInstance(), layout, bind));
     if (window) stack.release();  // the window's from now on
     return FormWinGetWindow(window);
 }

@@ -262,17 +262,17 @@ int64_t CDiscountCredits::CreditsTableProc(TevraTableTag* table, PopMsgTag messa
 }
 
 int64_t CDiscountCredits::CreditsFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    constexpr int64_t kFirstTotal = 1;
+    constexpr int16_t kCreditTotal = 1, kToUseTotal = 2, kBalanceTotal = 3;
     CDiscountCredits& dialog = DialogOf(table);
     CreditTable& totals = dialog.CreditsOf(table);
     switch (message) {
         case kTableDescribe:
             return TableInitFooter(table, nullptr, int16_t(w),
-                                   {{kFieldAmountShown, &totals.creditAmount},
-                                    {kFieldAmountShown, &totals.toUse},
-                                    {kFieldAmountShown, &totals.balance}});
+                                   {{kCreditTotal, kFieldAmountShown, &totals.creditAmount},
+                                    {kToUseTotal, kFieldAmountShown, &totals.toUse},
+                                    {kBalanceTotal, kFieldAmountShown, &totals.balance}});
         case kTableHasStaticText:
-            return w == kFirstTotal && PrefGetPrefHandle()->GetUseMultiCurrency();
+            return w == kCreditTotal && PrefGetPrefHandle()->GetUseMultiCurrency();
         case kTableStaticText:
             return dialog.OnGetFieldCustomStaticText(0, *To<Util::TString>(l));
         default:

@@ -258,11 +258,13 @@ bool CPayBillsForm::OnTableGetOffsets(TevraTableTag* table, int16_t) {
 }
 
 bool CPayBillsForm::OnTableFooterGetOffsets(TevraTableTag* table, int16_t footer) {
-    std::vector<FieldEntry> totals;
-    for (BalType* total : {&m_totalAmtDue, &m_totalDiscount, &m_totalCredits, &m_totalAmtPaid,
-                           &m_totalHomeAmtDue, &m_totalHomeAmtPaid})
-        totals.push_back({kFieldAmountShown, total});
-    return TableInitFooter(table, nullptr, footer, totals) == 0;
+    return TableInitFooter(table, nullptr, footer,
+                           {{kTotalDue, kFieldAmountShown, &m_totalAmtDue},
+                            {kTotalDiscount, kFieldAmountShown, &m_totalDiscount},
+                            {kTotalCredits, kFieldAmountShown, &m_totalCredits},
+                            {kTotalPaid, kFieldAmountShown, &m_totalAmtPaid},
+                            {kTotalHomeDue, kFieldAmountShown, &m_totalHomeAmtDue},
+                            {kTotalHomePaid, kFieldAmountShown, &m_totalHomeAmtPaid}}) == 0;
 }
 
 // Refused locks are told by OnLockError.

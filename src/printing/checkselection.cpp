@@ -91,7 +91,7 @@ int64_t AskForCheckNumber(const CAccnt& account, TViewType view, uint32_t check)
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), view == TVIEW_PAYCHECK ? kLayoutOfOnePaycheck : kLayoutOfOne,
                   &CFormIF::Proc, nullptr, nullptr, static_cast<CFormIF*>(&question), 1, &button,
-                  {{kFieldText, question.number}});
+                  {{kNumber, kFieldText, question.number}});
     return button == kObjOk ? std::atoll(question.number) : 0;
 }
 
@@ -108,13 +108,15 @@ void CheckSelection::TakeAccount(bool tell) {
 }
 
 std::vector<FieldEntry> CheckSelection::Fields() {
+    constexpr int16_t kBoth = 4510, kPrinted = 4511, kDepositsOfChecks = 4530, kDepositsOfPaychecks = 4512;
+    const bool isOfPaychecks = m_view == TVIEW_PAYCHECK;
     const FieldEntry shown{kFieldRadio, &m_shown};
-    std::vector<FieldEntry> fields{{kFieldElement, &m_account, KxEnumerations::kAccntBank + 1},
-                                   {kFieldText, m_firstNumber},
-                                   shown,
-                                   shown,
-                                   shown};
-    if (m_view == TVIEW_PAYCHECK) fields.push_back({kFieldText, m_stubMessage});
+    std::vector<FieldEntry> fields{{kAccount, kFieldElement, &m_account, KxEnumerations::kAccntBank + 1},
+                                   {kNumber, kFieldText, m_firstNumber},
+                                   {kBoth, shown},
+                                   {kPrinted, shown},
+                                   {isOfPaychecks ? kDepositsOfPaychecks : kDepositsOfChecks, shown}};
+    if (isOfPaychecks) fields.push_back({kStubMessage, kFieldText, m_stubMessage});
     return fields;
 }
 

@@ -28,7 +28,7 @@ struct PrintedAmount : TxListFormattingRules {
 bool DocumentSelection::Run() {
     FOTxlDestroy(std::exchange(m_list, nullptr));
     std::vector<FieldEntry> fields = Fields();
-    fields.push_back({kFieldList, &m_row});
+    fields.push_back({kList, kFieldList, &m_row});
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), m_layout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
                   &button, fields);

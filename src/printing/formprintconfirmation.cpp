@@ -54,8 +54,11 @@ std::vector<uint32_t> FormPrintConfirmation::DisplayDialog() {
     if (m_formList.empty()) return spoiled;
     int16_t button = kObjCancel;
     int32_t row = kNoListRow;
+    auto bind = [&row](const FormObjTag& object) {
+        return object.id == kList ? FieldEntry(kFieldList, &row) : FieldEntry::Html(nullptr);
+    };
     FormWinCreate(GetTabrixInstance(), GetFormID(), &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
-                  &button, {FieldEntry::Html(nullptr), {kFieldList, &row}, FieldEntry::Html(nullptr)});
+                  &button, FieldsOfLayout(GetTabrixInstance(), GetFormID(), bind));
     for (const FormPrintInfoType& form : m_formList) {
         if (button == kObjOk && form.isSelected) spoiled.push_back(form.master);
     }

@@ -63,7 +63,7 @@ class FormSelection : public DocumentSelection {
   private:
     std::vector<FieldEntry> Fields() override {
         if (!m_kind.HasReceivables()) return {};
-        return {{kFieldElement, &m_account, KxEnumerations::kAccntReceivable + 1}};
+        return {{kAccount, kFieldElement, &m_account, KxEnumerations::kAccntReceivable + 1}};
     }
 
     std::vector<FOTxListColumn> Columns() const override {

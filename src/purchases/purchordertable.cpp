@@ -174,18 +174,20 @@ bool CPurchOrderUI::ShouldShowTax() {
 }
 
 int32_t CPurchOrderUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
+    constexpr int16_t kMessage = 1, kTaxItem = 4, kTax = 6, kTax1 = 8, kTypedTax1 = 9, kTax2 = 11,
+                      kTypedTax2 = 12;
     CPurchaseOrder& order = Order();
     return TableInitFooter(table, nullptr, footer,
-                           {{kFieldLongText, order.VendorMsgBinder()},
-                            {kFieldElement, order.TxnSalesTaxItemBinder()},
-                            {kFieldAmountShown, order.TxnSalesTaxTotalBinder()},
-                            {kFieldAmountShown, order.Tax1TotalBinder()},
-                            {kFieldAmount, order.Tax1TotalBinder()},
-                            {kFieldAmountShown, order.Tax2TotalBinder()},
-                            {kFieldAmount, order.Tax2TotalBinder()},
-                            {kFieldAmountShown, order.AmountBinder()},
-                            {kFieldAmountShown, order.HomeAmountBinder()},
-                            {kFieldNumber, order.GetCurrencyHelper()->ExchangeRateBinder()}});
+                           {{kMessage, kFieldLongText, order.VendorMsgBinder()},
+                            {kTaxItem, kFieldElement, order.TxnSalesTaxItemBinder()},
+                            {kTax, kFieldAmountShown, order.TxnSalesTaxTotalBinder()},
+                            {kTax1, kFieldAmountShown, order.Tax1TotalBinder()},
+                            {kTypedTax1, kFieldAmount, order.Tax1TotalBinder()},
+                            {kTax2, kFieldAmountShown, order.Tax2TotalBinder()},
+                            {kTypedTax2, kFieldAmount, order.Tax2TotalBinder()},
+                            {kTotal, kFieldAmountShown, order.AmountBinder()},
+                            {kHomeTotal, kFieldAmountShown, order.HomeAmountBinder()},
+                            {kRate, kFieldNumber, order.GetCurrencyHelper()->ExchangeRateBinder()}});
 }
 
 void CPurchOrderUI::SetupTableFooterFields() {

@@ -168,7 +168,7 @@ class CVendaroTabList : public CFormIF, CTabList {
         constexpr int16_t kLayout = 23800;
         int32_t row = 0;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
-                      nullptr, {{kFieldList, &row}});
+                      nullptr, {{kList, kFieldList, &row}});
     }
 
   private:

@@ -22,9 +22,9 @@
 namespace {
 
 constexpr int16_t kWizard = 5756, kFeesPane = 5755, kSummaryPane = 5757, kTexts = 5753;
-constexpr int16_t kBankFeeField = 5736, kCustomerFeeField = 5741, kClass = 5749, kExpenseAccount = 5751,
-                  kUnpaidTitle = 5760, kUnpaid = 5774, kCheck = 5769, kBankFee = 5770, kFeeTitle = 5764,
-                  kFeeInvoice = 5771;
+constexpr int16_t kBankFeeField = 5736, kCustomerFeeField = 5741, kDate = 5748, kClass = 5749,
+                  kExpenseAccount = 5751, kUnpaidTitle = 5760, kUnpaid = 5774, kCheck = 5769, kBankFee = 5770,
+                  kFeeTitle = 5764, kFeeInvoice = 5771;
 enum Text : int16_t {
     kTitle = 1,
     kBankCharges = 2,
@@ -81,12 +81,12 @@ class BounceCheckWizard : public CWizardIF {
     bool RunWizard() {
         const FieldEntry html = FieldEntry::Html(nullptr);
         return Wizard(GetTabrixInstance(), kWizard, nullptr, this,
-                      {{{kFieldAmount, &m_bounce.bankFee},
-                        {kFieldDate, &m_bounce.date},
-                        {kFieldElementAdd, &m_bounce.expenseAccount},
-                        {kFieldElementAdd, &m_bounce.bounceClass},
-                        {kFieldAmount, &m_bounce.customerFee}},
-                       {html, html, html, html}}) != 0;
+                      {{{kBankFeeField, kFieldAmount, &m_bounce.bankFee},
+                        {kDate, kFieldDate, &m_bounce.date},
+                        {kExpenseAccount, kFieldElementAdd, &m_bounce.expenseAccount},
+                        {kClass, kFieldElementAdd, &m_bounce.bounceClass},
+                        {kCustomerFeeField, kFieldAmount, &m_bounce.customerFee}},
+                       {{kUnpaid, html}, {kCheck, html}, {kBankFee, html}, {kFeeInvoice, html}}}) != 0;
     }
     const BouncedCheck& GetBounce() const { return m_bounce; }
 

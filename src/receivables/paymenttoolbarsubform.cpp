@@ -97,7 +97,8 @@ int64_t PaymentToolbarSubForm::SubFormProc(FormMgrTag* manager, FormEventType ev
 
 bool PaymentToolbarSubForm::OnGetOffsets(SubFormTag* subForm) {
     m_manager = subForm->manager.get();
-    const std::vector<FieldEntry> links(1 + std::size(kMerchantLinks), FieldEntry::Html(&OnLinkClicked));
+    auto bind = [](const FormObjTag&) { return FieldEntry::Html(&OnLinkClicked); };
+    const std::vector<FieldEntry> links = FieldsOfLayout(GetTabrixInstance(), kLayout, bind);
     if (SubFormSetOffsets(subForm, GetTabrixInstance(), kLayout, 0, links) != 0) return true;
     Fill();
     return false;

@@ -52,10 +52,11 @@ int16_t Status() {
 }
 
 // Answers the button that closed it.
-int16_t RunNotice(int16_t layout, HWND owner, FormProc procedure, size_t htmlTexts) {
+int16_t RunNotice(int16_t layout, HWND owner, FormProc procedure) {
+    auto bind = [](const FormObjTag&) { return FieldEntry::Html(nullptr); };
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), layout, procedure, &button, owner, &button, 1, &button,
-                  std::vector<FieldEntry>(htmlTexts, FieldEntry::Html(nullptr)));
+                  FieldsOfLayout(GetTabrixInstance(), layout, bind));
     return button;
 }
 
@@ -161,7 +162,7 @@ void Form::CloseAlertBar(int16_t button) {
     TrackSignUp(Status() == kBoarded ? 15 : Status() == kActivated ? 20 : 24);
     const bool asks = button == kClose &&
                       (Status() == kBoarded || (Status() == kComplete && !CreditCardPaymentRowsInTable()));
-    const int16_t answer = asks ? RunNotice(kReminderLayout, GetWindow(), &AlertBarClosePopupFormProc, 1) : 0;
+    const int16_t answer = asks ? RunNotice(kReminderLayout, GetWindow(), &AlertBarClosePopupFormProc) : 0;
     if (answer == kObjCancel) return;
     if (answer == kObjOk) TrackSignUp(kWantsReminder);
     if (answer)
@@ -178,7 +179,7 @@ void Form::AmexPopUpMessage() {
     const auto plain = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
         return int64_t(0);
     };
-    if (RunNotice(kAmexLayout, GetWindow(), plain, 2) == kObjOk)
+    if (RunNotice(kAmexLayout, GetWindow(), plain) == kObjOk)
         ExecuteCommandInCurrentContext("kxw:Kx_RevpmtsActNuvek?hollimprioritycode=nuvekprcpmtsavcheck");
 }
 

@@ -44,13 +44,14 @@ bool CReceivePaymentsForm::OnTableGetOffsets(TevraTableTag* table, int16_t) {
 }
 
 bool CReceivePaymentsForm::OnTableFooterGetOffsets(TevraTableTag* table, int16_t) {
+    constexpr int16_t kOriginal = 1, kDue = 2, kDiscount = 3, kCredits = 4, kPayment = 5;
     CReceivedPayment& payment = Payment();
     return TableInitFooter(table, this, kColumns,
-                           {{kFieldAmountShown, payment.TotalOriginalAmountsBinder()},
-                            {kFieldAmountShown, payment.OutstandingBalanceBinder()},
-                            {kFieldAmountShown, payment.TotalDiscountBinder()},
-                            {kFieldAmountShown, payment.TotalCreditsUsedBinder()},
-                            {kFieldAmountShown, payment.AppliedPaymentBinder()}}) == 0;
+                           {{kOriginal, kFieldAmountShown, payment.TotalOriginalAmountsBinder()},
+                            {kDue, kFieldAmountShown, payment.OutstandingBalanceBinder()},
+                            {kDiscount, kFieldAmountShown, payment.TotalDiscountBinder()},
+                            {kCredits, kFieldAmountShown, payment.TotalCreditsUsedBinder()},
+                            {kPayment, kFieldAmountShown, payment.AppliedPaymentBinder()}}) == 0;
 }
 
 FOEditCustomStaticTextStyleTag CReceivePaymentsForm::OnTableFooterFieldHasCustomStaticText(TevraTableTag*,

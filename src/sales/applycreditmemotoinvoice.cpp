@@ -10,19 +10,21 @@
 
 namespace {
 
-constexpr int16_t kLayout = 1200, kCustomer = 1, kOriginalAmount = 3, kAutoApply = 8;
-constexpr int16_t kPaidColumn = 0, kBalanceField = 1;
+constexpr int16_t kLayout = 1200, kCustomer = 1, kNumber = 2, kOriginalAmount = 3, kDate = 4,
+                  kRemainingCredit = 5, kAutoApply = 8;
+constexpr int16_t kPaidColumn = 0, kOriginalField = 0, kBalanceField = 1, kPaymentField = 2;
 
 }  // namespace
 
 bool ApplyCreditMemoToInvoiceForm::Execute(CCreditMemo* memo) {
     ApplyCreditMemoToInvoiceForm form(*memo);
-    const bool isDone = form.Run(kLayout, {{kFieldElementShown, memo->NameBinder()},
-                                           {kFieldDocNumShown, memo->DocNumBinder()},
-                                           {kFieldDateShown, memo->DateBinder()},
-                                           {kFieldAmountShown, memo->AmountBinder()},
-                                           {kFieldAmountShown, memo->UnappliedPaymentBinder()},
-                                           FieldEntry::Table(0, &TableProc, &TableFooterProc)});
+    const bool isDone =
+        form.Run(kLayout, {{kCustomer, kFieldElementShown, memo->NameBinder()},
+                           {kNumber, kFieldDocNumShown, memo->DocNumBinder()},
+                           {kDate, kFieldDateShown, memo->DateBinder()},
+                           {kOriginalAmount, kFieldAmountShown, memo->AmountBinder()},
+                           {kRemainingCredit, kFieldAmountShown, memo->UnappliedPaymentBinder()},
+                           {kTable, FieldEntry::Table(0, &TableProc, &TableFooterProc)}});
     if (!isDone) memo->GetInvoiceList().ClearPayments();
     return isDone;
 }
@@ -121,7 +123,7 @@ int64_t ApplyCreditMemoToInvoiceForm::TableFooterProc(TevraTableTag* table, PopM
         *reinterpret_cast<Util::TString*>(l) = memo.GetCurrencyHelper()->GetCurrency().GetCode();
     if (message != kTableDescribe) return message == kTableStaticText;
     return TableInitFooter(table, nullptr, int16_t(w),
-                           {{kFieldAmountShown, memo.TotalOriginalAmountsBinder()},
-                            {kFieldAmountShown, memo.CustomerBalanceBinder()},
-                            {kFieldAmountShown, memo.AppliedPaymentBinder()}});
+                           {{kOriginalField, kFieldAmountShown, memo.TotalOriginalAmountsBinder()},
+                            {kBalanceField, kFieldAmountShown, memo.CustomerBalanceBinder()},
+                            {kPaymentField, kFieldAmountShown, memo.AppliedPaymentBinder()}});
 }

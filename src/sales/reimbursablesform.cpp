@@ -16,23 +16,23 @@ constexpr int16_t kLayout = 3700, kAsOneItem = 3702, kMarkup = 3703, kMarkupAcco
                   kTaxable = 3712, kAccountLabel = 3713, kAccount = 3714, kMarkupLabel = 3715,
                   kMarkupAccountLabel = 3716, kTotalLabel = 3717, kDatesOfCosts = 3721, kThisDate = 3722,
                   kDate = 3723, kDateLabel = 3724;
-constexpr int16_t kChosenColumn = 0, kAmountColumn = 4;
+constexpr int16_t kChosenColumn = 0, kAmountColumn = 4, kChosenTotal = 0;
 
 }  // namespace
 
 bool ReimbEditType::Choose(FormWinTag* parent) {
     CReimbursableExpenseHelper::Choices& choices = m_helper.GetChoices();
     return Run(kLayout,
-               {{kFieldElement, m_helper.GetTransaction().AccountBinder(), 1 + kAccntReceivable},
-                FieldEntry::Table(0, &TableProc, &FooterProc),
-                {kFieldCheck, &choices.printAsOneItem},
-                {kFieldCheck, &choices.areTaxable},
-                {kFieldRadio, &choices.serviceDateChoice},
-                {kFieldRadio, &choices.serviceDateChoice},
-                {kFieldDate, &choices.serviceDate},
-                {kFieldAmount, &choices.markup},
-                {kFieldElementAdd, &choices.markupAccount},
-                {kFieldAmountShown, m_helper.TotalBinder()}},
+               {{kAccount, kFieldElement, m_helper.GetTransaction().AccountBinder(), 1 + kAccntReceivable},
+                {kTable, FieldEntry::Table(0, &TableProc, &FooterProc)},
+                {kAsOneItem, kFieldCheck, &choices.printAsOneItem},
+                {kTaxable, kFieldCheck, &choices.areTaxable},
+                {kDatesOfCosts, kFieldRadio, &choices.serviceDateChoice},
+                {kThisDate, kFieldRadio, &choices.serviceDateChoice},
+                {kDate, kFieldDate, &choices.serviceDate},
+                {kMarkup, kFieldAmount, &choices.markup},
+                {kMarkupAccount, kFieldElementAdd, &choices.markupAccount},
+                {kTotal, kFieldAmountShown, m_helper.TotalBinder()}},
                parent);
 }
 
@@ -124,5 +124,5 @@ void ReimbEditType::OnCellChanged(size_t row, int16_t column, const Row& cells) 
 int64_t ReimbEditType::FooterProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t) {
     if (message != kTableDescribe) return 0;
     return TableInitFooter(table, nullptr, int16_t(w),
-                           {{kFieldAmountShown, DialogOf(table).m_helper.SubTotalBinder()}});
+                           {{kChosenTotal, kFieldAmountShown, DialogOf(table).m_helper.SubTotalBinder()}});
 }

@@ -142,13 +142,16 @@ class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2Purchase
 
 // All allowed items or some, and whether they go straight to the customer. False: cancelled.
 bool ChooseLines(CNPSalesTrans2PurchaseOrderHelper& helper, FormWinTag* parent) {
-    constexpr int16_t kLayout = 30730;
+    constexpr int16_t kLayout = 30730, kAllItems = 30732, kSomeItems = 30733, kDropShip = 30734;
     int32_t isForAll = 1;
     uint8_t isDropShip = GetPDynPrefs()->GetCopyShipToAddressToPO();
     CFormIF dialog;
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &CFormIF::Proc, nullptr, FormWinGetWindow(parent), &dialog, 1,
-                  &button, {{kFieldRadio, &isForAll}, {kFieldRadio, &isForAll}, {kFieldCheck, &isDropShip}});
+                  &button,
+                  {{kAllItems, kFieldRadio, &isForAll},
+                   {kSomeItems, kFieldRadio, &isForAll},
+                   {kDropShip, kFieldCheck, &isDropShip}});
     if (button != kObjOk) return false;
     GetPDynPrefs()->SetCopyShipToAddressToPO(isDropShip);
     helper.SetDropShip(isDropShip);

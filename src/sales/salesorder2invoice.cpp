@@ -20,13 +20,14 @@ bool IsApproved(int16_t launch) {
     return ApproveLaunchFeature(launch).ApproveAll().Succeeded();
 }
 
-// A window of so many radio buttons. False: cancelled.
-bool AskChoice(int16_t layout, size_t choices, FormWinTag* parent, int32_t& choice) {
+// A window of radio buttons. False: cancelled.
+bool AskChoice(int16_t layout, FormWinTag* parent, int32_t& choice) {
     if (!IsApproved(kLaunchDialogs)) return false;
+    auto bind = [&choice](const FormObjTag&) { return FieldEntry(kFieldRadio, &choice); };
     CFormIF dialog;
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), layout, &CFormIF::Proc, nullptr, FormWinGetWindow(parent), &dialog, 1,
-                  &button, std::vector<FieldEntry>(choices, {kFieldRadio, &choice}));
+                  &button, FieldsOfLayout(GetTabrixInstance(), layout, bind));
     return button == kObjOk;
 }
 
@@ -35,7 +36,7 @@ enum Extent : int32_t { kSelectedItems = 0, kWholeOrders = 1, kAsk };
 bool AskSalesOrder2InvoiceChoice(FormWinTag* parent, int32_t& extent) {
     constexpr int16_t kAllOrPart = 30200;
     extent = kWholeOrders;
-    return AskChoice(kAllOrPart, 2, parent, extent);
+    return AskChoice(kAllOrPart, parent, extent);
 }
 
 bool SalesOrder2InvoiceSelectLines(CSalesOrder2InvHelper& helper, FormWinTag* parent) {
@@ -152,8 +153,7 @@ bool InvoiceFromEstimateOrSalesOrder(CInvoice* invoice, FormWinTag* window, bool
     const bool hasOrders =
         linked ? invoice->SalesOrderToLink() != 0 : TxListSelectSalesOrderDlg::HasAnySalesOrders(customer);
     int32_t source = hasOrders ? kFromOrders : hasEstimate ? kFromEstimate : kNewInvoice;
-    if (!linked && hasEstimate && hasOrders &&
-        !AskChoice(kEstimateOrOrders, 3, window, source = kFromEstimate))
+    if (!linked && hasEstimate && hasOrders && !AskChoice(kEstimateOrOrders, window, source = kFromEstimate))
         return false;
     if (source == kFromOrders) return SalesOrder2InvMaybeSelectSalesOrders(*invoice, window, linked);
     return source == kFromEstimate && Est2InvMaybeEditEstimate(invoice, window, linked);

@@ -18,10 +18,10 @@ bool CSalesOrder2InvoiceForm::SelectLines(FormWinTag* parent) {
     m_customer = GetCustomerName().GetQualifiedName();
     m_selectsAll = AreAllSelected();
     return Run(kLayout,
-               {{kFieldTextShown, &m_customer},
-                {kFieldCheck, &m_showsAvailable},
-                FieldEntry::Table(0, &TableProc),
-                {kFieldCheck, &m_selectsAll}},
+               {{kCustomer, kFieldTextShown, &m_customer},
+                {kShowAvailable, kFieldCheck, &m_showsAvailable},
+                {kTable, FieldEntry::Table(0, &TableProc)},
+                {kSelectAll, kFieldCheck, &m_selectsAll}},
                parent);
 }
 

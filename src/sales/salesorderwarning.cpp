@@ -44,12 +44,13 @@ class NotEnoughQuantity : public CFormIF {
     explicit NotEnoughQuantity(SOWarningTag& record) : m_record(record), m_line(MessageLine()) {}
 
     int16_t Show() {
-        constexpr int16_t kInAll = 30600, kWithSite = 30620;
-        std::vector<FieldEntry> fields{{kFieldTextShown, &m_line}};
-        if (m_record.site) fields.push_back({kFieldTextShown, &m_record.siteName});
+        constexpr int16_t kInAll = 30600, kWithSite = 30620, kLineText = 30603, kSite = 30622;
+        std::vector<FieldEntry> fields{{kLineText, kFieldTextShown, &m_line}};
+        if (m_record.site) fields.push_back({kSite, kFieldTextShown, &m_record.siteName});
         for (const Line& line : kLines) {
-            fields.push_back({kFieldQuantityShown, &(m_record.inAll.*line.figure)});
-            if (m_record.site) fields.push_back({kFieldQuantityShown, &(m_record.atSite.*line.figure)});
+            fields.push_back({line.inAll, kFieldQuantityShown, &(m_record.inAll.*line.figure)});
+            if (m_record.site)
+                fields.push_back({line.atSite, kFieldQuantityShown, &(m_record.atSite.*line.figure)});
         }
         int16_t button = kObjOk;
         FormWinCreate(GetTabrixInstance(), m_record.site ? kWithSite : kInAll, &Proc, nullptr, nullptr,

@@ -37,22 +37,24 @@ int32_t CSalesTxnUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
 }
 
 int32_t CSalesTxnUI::InitFooter(TevraTableTag* table, int16_t footer, const Payments& payments) {
+    constexpr int16_t kMessage = 1, kMessageShown = 2, kHomeTotal = 16, kRate = 18;
     CSalesTransaction& sale = Sale();
-    return TableInitFooter(table, nullptr, footer,
-                           {{kFieldMessage, sale.CustomerMsgBinder()},
-                            {kFieldTextShown, sale.CustomerMsgBinder()},
-                            {kFieldElement, sale.TxnSalesTaxItemBinder()},
-                            {kFieldAmountShown, sale.TxnSalesTaxTotalBinder()},
-                            {kFieldAmountShown, sale.Tax1TotalBinder()},
-                            {kFieldAmount, sale.Tax1TotalBinder()},
-                            {kFieldAmountShown, sale.Tax2TotalBinder()},
-                            {kFieldAmount, sale.Tax2TotalBinder()},
-                            {kFieldAmountShown, sale.AmountBinder()},
-                            {kFieldAmountShown, sale.HomeAmountBinder()},
-                            {kFieldNumber, sale.GetCurrencyHelper()->ExchangeRateBinder()},
-                            {kFieldAmountShown, payments.received},
-                            {kFieldAmountShown, payments.due},
-                            {kFieldAmountShown, payments.dueAtHome}});
+    return TableInitFooter(
+        table, nullptr, footer,
+        {{OwnFooterField(kMessage), kFieldMessage, sale.CustomerMsgBinder()},
+         {OwnFooterField(kMessageShown), kFieldTextShown, sale.CustomerMsgBinder()},
+         {GetTaxItemFieldID(), kFieldElement, sale.TxnSalesTaxItemBinder()},
+         {GetTaxAmountID(), kFieldAmountShown, sale.TxnSalesTaxTotalBinder()},
+         {GetTax1NonEditFieldID(), kFieldAmountShown, sale.Tax1TotalBinder()},
+         {GetTax1EditableFieldID(), kFieldAmount, sale.Tax1TotalBinder()},
+         {GetTax2NonEditFieldID(), kFieldAmountShown, sale.Tax2TotalBinder()},
+         {GetTax2EditableFieldID(), kFieldAmount, sale.Tax2TotalBinder()},
+         {GetTotalFieldID(), kFieldAmountShown, sale.AmountBinder()},
+         {OwnFooterField(kHomeTotal), kFieldAmountShown, sale.HomeAmountBinder()},
+         {OwnFooterField(kRate), kFieldNumber, sale.GetCurrencyHelper()->ExchangeRateBinder()},
+         {GetExtPmtsFieldID(), kFieldAmountShown, payments.received},
+         {GetOpenBalanceFieldID(), kFieldAmountShown, payments.due},
+         {GetOpenBalanceHomeFieldID(), kFieldAmountShown, payments.dueAtHome}});
 }
 
 void CSalesTxnUI::SetupTableFooterFields() {

@@ -54,27 +54,27 @@ void InvoiceForm::Open() {
     ScriptThread::Step([this] {
         ComboBox* choices = &m_choices;
         FormWinCreateWithTxnView(Module(), 600, &InvoiceForm::Proc, nullptr, 0, TVIEW_INVOICE, nullptr, this,
-                                 {{kFieldComboText, &customer, &m_customers},
-                                  {kFieldComboText, &className, choices},
-                                  {kFieldComboText, &layoutName, choices},
-                                  {kFieldDate, &date},
-                                  {kFieldString, &number},
-                                  {kFieldAddress, &billTo},
-                                  {kFieldAddress, &shipTo},
-                                  {kFieldString, &purchaseOrder},
-                                  {kFieldComboText, &terms, choices},
-                                  {kFieldDate, &dueDate},
-                                  {kFieldComboText, &rep, choices},
-                                  FieldEntry::Table(sizeof(RowBuffer), &InvoiceForm::TableProc),
-                                  {kFieldComboText, &message, choices},
-                                  {kFieldString, &memo},
-                                  {kFieldAmountShown, &subtotal},
-                                  {kFieldAmountShown, &tax},
-                                  {kFieldAmountShown, &payments},
-                                  {kFieldAmountShown, &balance},
-                                  {kFieldCheck, &printLater},
-                                  {kFieldCheck, &emailLater},
-                                  FieldEntry::SubForm(&InvoiceForm::SideProc, this)});
+                                 {{1, kFieldComboText, &customer, &m_customers},
+                                  {2, kFieldComboText, &className, choices},
+                                  {3, kFieldComboText, &layoutName, choices},
+                                  {6, kFieldDate, &date},
+                                  {7, kFieldString, &number},
+                                  {8, kFieldAddress, &billTo},
+                                  {9, kFieldAddress, &shipTo},
+                                  {10, kFieldString, &purchaseOrder},
+                                  {11, kFieldComboText, &terms, choices},
+                                  {12, kFieldDate, &dueDate},
+                                  {13, kFieldComboText, &rep, choices},
+                                  {20, FieldEntry::Table(sizeof(RowBuffer), &InvoiceForm::TableProc)},
+                                  {21, kFieldComboText, &message, choices},
+                                  {22, kFieldString, &memo},
+                                  {23, kFieldAmountShown, &subtotal},
+                                  {24, kFieldAmountShown, &tax},
+                                  {25, kFieldAmountShown, &payments},
+                                  {26, kFieldAmountShown, &balance},
+                                  {30, kFieldCheck, &printLater},
+                                  {31, kFieldCheck, &emailLater},
+                                  {40, FieldEntry::SubForm(&InvoiceForm::SideProc, this)}});
     });
 }
 
@@ -128,9 +128,10 @@ int64_t InvoiceForm::SideProc(FormMgrTag*, FormEventType event, FormObjTag*, int
     auto* side = reinterpret_cast<SubFormTag*>(d2);
     auto* form = static_cast<InvoiceForm*>(SubFormGetRefCon(side));
     return SubFormSetOffsets(side, Module(), 601, 0,
-                             {{kFieldAmountShown, &form->openBalance},
-                              {kFieldAmountShown, &form->overdue},
-                              {kFieldAmountShown, &form->creditLimit}});
+                             {{2, kFieldAmountShown, &form->openBalance},
+                              {3, kFieldAmountShown, &form->overdue},
+                              {4, kFieldAmountShown, &form->creditLimit},
+                              {8, FieldEntry::Html(nullptr)}});
 }
 
 int64_t InvoiceForm::Describe(TevraTableTag* table) {

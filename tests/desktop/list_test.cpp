@@ -42,7 +42,7 @@ struct ListTest : testing::Test {
         static const HINSTANCE module = NewModule("rows", SourcePath("tests/desktop/res"));
         ScriptThread::Step([this] {
             window = FormWinCreate(module, 920, &Proc, nullptr, nullptr, nullptr, 0, nullptr,
-                                   {{kFieldList, &chosen}});
+                                   {{1, kFieldList, &chosen}});
         });
         ScriptThread::Step([] { static_cast<DesktopView&>(GetEngineView()).Wait(0); });
     }

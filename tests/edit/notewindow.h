@@ -96,7 +96,7 @@ struct NoteView : TransView {
         auto* memo = MakeBinder<Util::TString>(NoteWindow::open, &NoteWindow::GetMemo, &NoteWindow::SetMemo);
         return int64_t(FormWinGetWindow(
             FormWinCreateWithTxnView(EditTestModule(), kNoteLayout, &NoteWindow::Proc, nullptr, recNum,
-                                     kNoteView, GetKXClientWind(), edit, {{kFieldLongText, memo}})));
+                                     kNoteView, GetKXClientWind(), edit, {{3, kFieldLongText, memo}})));
     }
     bool AcceptsSign(const BalType&) override { return true; }
     bool RequiresSourceAccnt() override { return false; }

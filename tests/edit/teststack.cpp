@@ -57,12 +57,12 @@ StackTab* StackTab::Make(CStack* stack, TEditTag* edit, TViewType view) {
 int64_t StackTab::OnGetOffsets(SubFormTag* subForm) {
     CTransaction& transaction = *GetTransaction();
     return SubFormSetOffsets(subForm, EditTestModule(), kTabLayout, 0,
-                             {{kFieldElementAdd, transaction.NameBinder()},
-                              {kFieldDate, transaction.DateBinder()},
-                              {kFieldText, transaction.DocNumBinder()},
-                              {kFieldLongText, transaction.MemoBinder()},
-                              {kFieldAmount, transaction.AmountBinder()},
-                              FieldEntry::Table(0, &CTransactionSubForm::TableProc)});
+                             {{10, kFieldElementAdd, transaction.NameBinder()},
+                              {11, kFieldDate, transaction.DateBinder()},
+                              {12, kFieldText, transaction.DocNumBinder()},
+                              {14, kFieldLongText, transaction.MemoBinder()},
+                              {13, kFieldAmount, transaction.AmountBinder()},
+                              {318, FieldEntry::Table(0, &CTransactionSubForm::TableProc)}});
 }
 // People read what they owe, and what they get back, as positive.
 int64_t StackTab::OnInitSubForm(FormMgrTag*) {
@@ -160,7 +160,7 @@ class StackView : public TransView {
         auto* stack = new TestStack(edit);
         FormWinTag* window = FormWinCreateWithTxnView(
             EditTestModule(), kStackLayout, &CTransactionForm::FormProc, nullptr, recNum, m_view,
-            GetKXClientWind(), stack, {FieldEntry::SubTabs(&CStack::SubTabProc)});
+            GetKXClientWind(), stack, {{911, FieldEntry::SubTabs(&CStack::SubTabProc)}});
         if (!window) delete stack;
         return int64_t(FormWinGetWindow(window));
     }

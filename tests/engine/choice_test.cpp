@@ -23,7 +23,7 @@ class ChoiceTest : public testing::Test {
             part->log += std::to_string(event) + " ";
             if (event == kFormSubFormLayout) {
                 return SubFormSetOffsets(reinterpret_cast<SubFormTag*>(d2), TestModule(), 103, 0,
-                                         {{kFieldAmount, part->discount.NewBinder()}});
+                                         {{51, kFieldAmount, part->discount.NewBinder()}});
             }
             if (event == kFormDataChanged) part->isDirty = true;
             if (event == kFormSave) part->isDirty = false;
@@ -40,11 +40,11 @@ class ChoiceTest : public testing::Test {
         ScriptThread::Step([this, period] {
             FormWinCreateWithTxnView(TestModule(), 102, &TestForm::Proc, nullptr, 0, TVIEW_TRANSFER, nullptr,
                                      &form,
-                                     {{kFieldRadio, period},
-                                      {kFieldRadio, period},
-                                      {kFieldPickList, bank.NewBinder(), banks},
-                                      {kFieldLayoutChoice, sendBy.NewBinder()},
-                                      FieldEntry::SubForm(&Part::Proc, &part)});
+                                     {{1, kFieldRadio, period},
+                                      {2, kFieldRadio, period},
+                                      {3, kFieldPickList, bank.NewBinder(), banks},
+                                      {6, kFieldLayoutChoice, sendBy.NewBinder()},
+                                      {5, FieldEntry::SubForm(&Part::Proc, &part)}});
         });
     }
     void TearDown() override {

@@ -20,8 +20,8 @@ class ListFieldTest : public ListTest {
         ScriptThread::Step([this] {
             FormWinCreateWithTxnView(TestModule(), 101, &TestForm::Proc, nullptr, 0, TVIEW_TRANSFER, nullptr,
                                      &form,
-                                     {{kFieldElementAdd, account.NewBinder(), kAccntBank + 1},
-                                      {kFieldLongText, form.memo.NewBinder()}});
+                                     {{1, kFieldElementAdd, account.NewBinder(), kAccntBank + 1},
+                                      {2, kFieldLongText, form.memo.NewBinder()}});
         });
         form.TakeLog();
     }

@@ -58,10 +58,10 @@ struct TestForm {
     FormWinTag* window = nullptr;
 
     std::vector<FieldEntry> Fields() {
-        return {{kFieldDate, date.NewBinder()},
-                {kFieldAmount, amount.NewBinder()},
-                {kFieldLongText, memo.NewBinder()},
-                {kFieldCheck, toPrint.NewBinder()}};
+        return {{1, kFieldDate, date.NewBinder()},
+                {2, kFieldAmount, amount.NewBinder()},
+                {3, kFieldLongText, memo.NewBinder()},
+                {4, kFieldCheck, toPrint.NewBinder()}};
     }
 
     std::string TakeLog() {

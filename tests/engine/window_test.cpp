@@ -31,6 +31,32 @@ TEST_F(WindowTest, StaysEmptyWhenItsRecordCannotBeLoaded) {
     EXPECT_THROW(user.Type("Memo", "new"), User::Error);
 }
 
+TEST_F(WindowTest, OpensOnlyWhenEachOfItsObjectsIsTiedToAValue) {
+    constexpr int16_t kLayout = 101, kAccount = 1, kMemo = 2, kNowhere = 9;
+    Util::TString account = "Rent", memo = "March";
+    const auto open = [](const std::vector<FieldEntry>& fields) {
+        const FormProc silent = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
+            return int64_t(0);
+        };
+        FormWinTag* window = nullptr;
+        ScriptThread::Step([&] {
+            window =
+                FormWinCreate(TestModule(), kLayout, silent, nullptr, nullptr, nullptr, 0, nullptr, fields);
+        });
+        return window;
+    };
+    const FieldEntry first(kAccount, kFieldString, &account), second(kMemo, kFieldString, &memo);
+    EXPECT_FALSE(open({first}));
+    EXPECT_FALSE(open({first, {kFieldString, &memo}})) << "its place in the list says nothing";
+    EXPECT_FALSE(open({first, {kNowhere, kFieldString, &memo}}));
+    EXPECT_FALSE(open({first, second, {kNowhere, kFieldString, &memo}}));
+    FormWinTag* window = open({second, first});
+    ASSERT_TRUE(window);
+    EXPECT_EQ(user.Field("Account"), "Rent");
+    EXPECT_EQ(user.Field("Memo"), "March");
+    ScriptThread::Step([window] { FormWinAbort(window); });
+}
+
 // --- Saving ---
 
 TEST_F(WindowTest, SavesAndClosesInOrder) {

@@ -1,10 +1,10 @@
 // From pane to pane, and the two ways out.
 
-#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/wizard.h"
 
 #include <cstring>
 
+#include "host/screen/screenengine/fieldentry.h"
 #include "tests/engine/windowtest.h"
 
 namespace {
@@ -28,9 +28,9 @@ class WizardTest : public testing::Test {
   protected:
     void SetUp() override {
         ScriptThread::Step([this] {
-            result = Wizard(
-                TestModule(), 110, nullptr, &wizard,
-                {{{kFieldAmount, wizard.fee.NewBinder()}}, {{kFieldAmountShown, wizard.fee.NewBinder()}}});
+            result = Wizard(TestModule(), 110, nullptr, &wizard,
+                            {{{1001, kFieldAmount, wizard.fee.NewBinder()}},
+                             {{1002, kFieldAmountShown, wizard.fee.NewBinder()}}});
         });
     }
     FeeWizard wizard;

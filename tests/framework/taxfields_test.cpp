@@ -48,9 +48,10 @@ struct TaxTest : BillTest {
             CTransaction* bill = nullptr;
             ASSERT_EQ(CTransaction::Create(0, new TXNConfirmUI, &bill, kFeatureOrdinary, TVIEW_BILL), kOk);
             form = new TaxForm(bill);
-            std::vector<FieldEntry> fields(6, {kFieldString, &text});
+            auto bind = [this](const FormObjTag&) { return FieldEntry(kFieldString, &text); };
             ASSERT_TRUE(FormWinCreateWithTxnView(module, 9200, &CTransactionForm::FormProc, nullptr, 0,
-                                                 TVIEW_BILL, nullptr, form, fields));
+                                                 TVIEW_BILL, nullptr, form,
+                                                 FieldsOfLayout(module, 9200, bind)));
         });
     }
     static CItem Tax(const char* name, const char* rate, KxEnumerations::ItemTypeType type) {

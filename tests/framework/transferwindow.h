@@ -35,11 +35,11 @@ class TransferWindow : public CTransactionForm {
         auto* form = new TransferWindow(transfer);
         FormWinTag* window = FormWinCreateWithTxnView(FrameworkTestModule(), 100, &CTransactionForm::FormProc,
                                                       nullptr, recNum, TVIEW_TRANSFER, nullptr, form,
-                                                      {{kFieldDate, transfer->DateBinder()},
-                                                       {kFieldElementAdd, transfer->FromAccountBinder()},
-                                                       {kFieldElementAdd, transfer->ToAccountBinder()},
-                                                       {kFieldAmount, transfer->TransferAmountBinder()},
-                                                       {kFieldLongText, transfer->MemoBinder()}});
+                                                      {{1, kFieldDate, transfer->DateBinder()},
+                                                       {2, kFieldElementAdd, transfer->FromAccountBinder()},
+                                                       {3, kFieldElementAdd, transfer->ToAccountBinder()},
+                                                       {4, kFieldAmount, transfer->TransferAmountBinder()},
+                                                       {5, kFieldLongText, transfer->MemoBinder()}});
         confirm->SetFormWin(window);
         return form;
     }

@@ -58,7 +58,7 @@ struct Register : PurchasesTest {
             const FormProc procedure = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t,
                                           int64_t) { return int64_t{0}; };
             FormWinCreate(module, 100, procedure, nullptr, nullptr, nullptr, 0, nullptr,
-                          {FieldEntry::Table(0, &Expenses)});
+                          {{318, FieldEntry::Table(0, &Expenses)}});
         });
     }
     static TevraTableTag* Table() { return FormWinGetObjRefHandle(g_window, 318); }

@@ -48,9 +48,9 @@ PurchaseForm::PurchaseForm(Buffers buffers) : statuses(PickListNew()), m_buffers
     PickListAddItem(statuses, 1, "Received");
     Do([this] {
         window = FormWinCreate(TestModule(), 100, &Procedure, nullptr, nullptr, this, 0, nullptr,
-                               {{kFieldString, &m_memo},
-                                FieldEntry::Table(0, &HearTable, &HearFooter),
-                                {kFieldString, &m_number}});
+                               {{10, kFieldString, &m_memo},
+                                {20, FieldEntry::Table(0, &HearTable, &HearFooter)},
+                                {11, kFieldString, &m_number}});
         table = FormWinGetObjRefHandle(window, 20);
     });
     Heard();
@@ -237,8 +237,8 @@ int64_t PurchaseForm::HearFooter(TevraTableTag* table, PopMsgTag message, int64_
     auto* form = static_cast<PurchaseForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
     if (message == kTableDescribe) {
         TableInitFooter(table, form, 300,
-                        {{kFieldAmount, &form->discount},
-                         {kFieldAmountShown, MakeBinder<BalType>(form, &PurchaseForm::GetTotal)}});
+                        {{31, kFieldAmount, &form->discount},
+                         {32, kFieldAmountShown, MakeBinder<BalType>(form, &PurchaseForm::GetTotal)}});
         return 0;
     }
     if (message == kTableHasStaticText) return 0;

@@ -25,7 +25,7 @@ class Stack {
     Stack() {
         ScriptThread::Step([this] {
             window = FormWinCreate(TestModule(), 101, &Hear, nullptr, nullptr, this, 0, nullptr,
-                                   {FieldEntry::SubTabs(&HearTabs)});
+                                   {{9, FieldEntry::SubTabs(&HearTabs)}});
             tabs = FormWinGetObjHandle(window, 9)->subTabs;
         });
     }
@@ -73,8 +73,9 @@ class Stack {
         EXPECT_EQ(
             FOSubTabGetActiveTab(part->stack->tabs ? part->stack->tabs : manager->subForm->object->subTabs),
             part->tab);
-        return SubFormSetOffsets(reinterpret_cast<SubFormTag*>(d2), TestModule(), 102, 0,
-                                 {{kFieldString, &part->memo}, FieldEntry::Table(sizeof(Part*), &HearTable)});
+        return SubFormSetOffsets(
+            reinterpret_cast<SubFormTag*>(d2), TestModule(), 102, 0,
+            {{10, kFieldString, &part->memo}, {20, FieldEntry::Table(sizeof(Part*), &HearTable)}});
     }
     static int64_t HearTable(TevraTableTag* table, PopMsgTag message, int64_t, int64_t l) {
         auto* part = static_cast<Part*>(SubFormGetRefConFromFormMgr(table->manager));
@@ -149,11 +150,11 @@ TEST(TabSet, ShowsOneGroupOfFields) {
     };
     ScriptThread::Step([&] {
         window = FormWinCreate(TestModule(), 103, hear, nullptr, nullptr, &clicks, 0, nullptr,
-                               {FieldEntry::Tabs(nullptr),
-                                {kFieldString, &texts[0]},
-                                {kFieldString, &texts[1]},
-                                {kFieldString, &texts[2]},
-                                {kFieldString, &texts[3]}});
+                               {{349, FieldEntry::Tabs(nullptr)},
+                                {10, kFieldString, &texts[0]},
+                                {11, kFieldString, &texts[1]},
+                                {12, kFieldString, &texts[2]},
+                                {13, kFieldString, &texts[3]}});
     });
     FormObjTag* set = FormWinGetObjHandle(window, 349);
     const auto isOnScreen = [&](int16_t id) { return IsOnScreen(FormWinGetObjHandle(window, id)); };

@@ -151,28 +151,29 @@ class RecordWindow {
         const ResourceNode* resource = FindResource(GetKXWinInstance(), kResLayouts, layout);
         if (!resource) return fields;
         for (const ResourceNode& object : resource->children) {
+            const int16_t id = int16_t(object.Number("id"));
             auto* item = object.Text("type") == "table" ? dynamic_cast<CItem*>(&m_record) : nullptr;
-            if (item && object.Number("id") == ItemVendors::kTable) {
+            if (item && id == ItemVendors::kTable) {
                 m_vendors = std::make_unique<ItemVendors>(*item);
-                fields.push_back(FieldEntry::Table(0, &ItemTableProcedure<&RecordWindow::m_vendors>));
-            } else if (item && object.Number("id") == ItemSites::kTable) {
+                fields.emplace_back(id, FieldEntry::Table(0, &ItemTableProcedure<&RecordWindow::m_vendors>));
+            } else if (item && id == ItemSites::kTable) {
                 m_sites = std::make_unique<ItemSites>(*item);
-                fields.push_back(FieldEntry::Table(0, &ItemTableProcedure<&RecordWindow::m_sites>));
+                fields.emplace_back(id, FieldEntry::Table(0, &ItemTableProcedure<&RecordWindow::m_sites>));
             } else if (item) {
                 m_members = std::make_unique<ItemMembers>(*item);
-                fields.push_back(FieldEntry::Table(0, &ItemTableProcedure<&RecordWindow::m_members>));
+                fields.emplace_back(id, FieldEntry::Table(0, &ItemTableProcedure<&RecordWindow::m_members>));
             }
             ShownFields::Shown shown = m_fields.Find(m_record.GetList()->Definition().fields, object);
             if (!shown.field) continue;
-            m_objects.push_back({int16_t(object.Number("id")), shown.field, object.Text("types"),
-                                 IsOffered(object, *shown.field), object.Text("below")});
+            m_objects.push_back({id, shown.field, object.Text("types"), IsOffered(object, *shown.field),
+                                 object.Text("below")});
             FOBinderVoidStar* binder = nullptr;
             if (shown.kind == kFieldAddress) {
                 binder = new AddressBinder(m_record, object.Text("column"));
             } else {
                 binder = new RecordBinder(m_record, *shown.field);
             }
-            fields.push_back({shown.kind, binder, shown.extra});
+            fields.push_back({id, shown.kind, binder, shown.extra});
         }
         return fields;
     }

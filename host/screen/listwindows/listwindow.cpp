@@ -87,8 +87,8 @@ class ListWindow : SmallWindow<ListWindow>,
     bool Open(int16_t layout) {
         ReadColumns(layout);  // the rows are made before the table asks for its columns
         return FormWinCreate(GetKXWinInstance(), layout, &MenuProcedure, nullptr, nullptr, this, 0, nullptr,
-                             {FieldEntry::Table(0, &TableProcedure), {kFieldCheck, &m_withInactive}}) !=
-               nullptr;
+                             {{kTable, FieldEntry::Table(0, &TableProcedure)},
+                              {kWithInactive, kFieldCheck, &m_withInactive}}) != nullptr;
     }
 
   private:

@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr int16_t kNameField = 1, kAddressField = 2;
+
 class ShipToWindow {
   public:
     ShipToWindow(CName& name, Address& address) : m_name(name), m_address(address) {
@@ -24,7 +26,7 @@ class ShipToWindow {
         FOBinderVoidStar* lines = MakeBinder<Util::TString>(
             this, &ShipToWindow::GetLines, &ShipToWindow::SetLines, &ShipToWindow::ValidateLines);
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, owner, this, 1, nullptr,
-                      {{kFieldText, m_address.name}, {kFieldAddress, lines}});
+                      {{kNameField, kFieldText, m_address.name}, {kAddressField, kFieldAddress, lines}});
         return m_isAccepted;
     }
 
@@ -35,7 +37,7 @@ class ShipToWindow {
 
     // The name is how the user finds the address again.
     bool Accept(FormWinTag* window) {
-        constexpr int16_t kNameField = 1, kNameless = 9040, kNameTaken = 9041;
+        constexpr int16_t kNameless = 9040, kNameTaken = 9041;
         const bool isTaken = std::ranges::any_of(m_name.GetShipToAddresses(), [&](const Address& other) {
             return other.id != m_address.id && Util::TString(other.name) == m_address.name;
         });

@@ -19,7 +19,7 @@ class ColumnChooser : SmallWindow<ColumnChooser> {
         constexpr int16_t kLayout = 30200;
         int16_t button = kObjCancel;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, owner, this, 1, &button,
-                      {FieldEntry::Table(0, &RowsProcedure)});
+                      {{kTable, FieldEntry::Table(0, &RowsProcedure)}});
         return button;
     }
 

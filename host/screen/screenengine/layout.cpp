@@ -179,17 +179,6 @@ std::vector<FieldEntry> FieldsOfLayout(HINSTANCE module, int16_t layout,
     return fields;
 }
 
-namespace {
-
-// That of the object; in a list that names none, the one at its place. Null: there is none.
-const FieldEntry* EntryOf(const std::vector<FieldEntry>& fields, int16_t object, size_t place) {
-    if (fields.empty() || fields[0].object < 0) return place < fields.size() ? &fields[place] : nullptr;
-    const auto entry = std::ranges::find(fields, object, &FieldEntry::object);
-    return entry == fields.end() ? nullptr : &*entry;
-}
-
-}  // namespace
-
 bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
                   const std::vector<FieldEntry>& fields, int16_t resourceType) {
     TakeOverBinders(manager, fields);
@@ -217,11 +206,12 @@ bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
         manager->objects.push_back(MakeObject(manager, look, *row));
         if (!row->hasEntry) continue;
         FormObjTag* object = manager->objects.back().get();
-        const FieldEntry* entry = EntryOf(fields, object->id, entries++);
-        if (!entry) {
+        const auto entry = std::ranges::find(fields, object->id, &FieldEntry::object);
+        if (entry == fields.end()) {
             KX_LOG(6, 5)("Layout %d: object %d is tied to nothing", int(layout), int(object->id));
             return false;
         }
+        ++entries;
         const FieldEntry& field = *entry;
         if (HasParts(object->type)) {
             object->kind = field.kind;

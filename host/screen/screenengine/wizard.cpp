@@ -28,7 +28,8 @@ class WizardWindow {
     bool Run() {
         if (KX_VERIFY(!m_panes.empty() && m_panes.size() == m_fields.size())) {
             FormWinCreate(GetKXWinInstance(), kWizardLayout, &Procedure, this, nullptr,
-                          m_wizard->GetWindowRefCon(), 1, nullptr, {FieldEntry::SubTabs(&TabsProcedure)});
+                          m_wizard->GetWindowRefCon(), 1, nullptr,
+                          {{kObjPanes, FieldEntry::SubTabs(&TabsProcedure)}});
         }
         FreeBindersOfUnseenPanes();
         m_wizard->m_window = nullptr;

@@ -96,8 +96,8 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
 
     void Run() {
         ProvideResource(GetKXWinInstance(), kResLayouts, kLayout, LayOut());
-        std::vector<FieldEntry> fields{FieldEntry::Tabs(nullptr)};
-        for (const Shown& shown : m_shown) fields.push_back(shown.value.field);
+        std::vector<FieldEntry> fields{{kTabs, FieldEntry::Tabs(nullptr)}};
+        for (const Shown& shown : m_shown) fields.emplace_back(shown.id, shown.value.field);
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr, fields);
     }
 

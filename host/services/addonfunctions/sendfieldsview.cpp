@@ -70,13 +70,14 @@ class AddressWindow {
 
     bool Run() {
         FormWinCreate(GetKXWinInstance(), m_way.layout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldString, &m_address}});
+                      {{kAddress, kFieldString, &m_address}});
         return m_isStored;
     }
 
   private:
+    static constexpr int16_t kAddress = 1;
+
     bool Accept(FormWinTag* window) {
-        constexpr int16_t kAddress = 1;
         if (!FormWinValidateCurObj(window)) return false;
         if (m_way.isUsable(m_address.c_str())) return m_isStored = m_store(m_address);
         FormWinWarnMsg(GetKXWinInstance(), window, kAddress, kTextsMail, int32_t(m_way.wrong));

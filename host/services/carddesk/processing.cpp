@@ -76,10 +76,13 @@ struct Sending {
     }
     bool AskAndTry(HWND owner) {
         BalType amount = BalAbs(request.amount);
-        std::vector<FieldEntry> fields{{kFieldAmountShown, &amount}, {kFieldLongText, &request.number}};
-        if (isECheck) fields.push_back({kFieldLongText, &request.routing});
+        constexpr int16_t kAmount = 1, kNumber = 2, kMonth = 3, kYear = 4, kRouting = 3;
+        std::vector<FieldEntry> fields{{kAmount, kFieldAmountShown, &amount},
+                                       {kNumber, kFieldLongText, &request.number}};
+        if (isECheck) fields.push_back({kRouting, kFieldLongText, &request.routing});
         if (!isECheck)
-            fields.insert(fields.end(), {{kFieldLongText, &request.month}, {kFieldLongText, &request.year}});
+            fields.insert(fields.end(),
+                          {{kMonth, kFieldLongText, &request.month}, {kYear, kFieldLongText, &request.year}});
         FormWinCreate(GetKXWinInstance(), isECheck ? kECheckLayout : kCardLayout, &Procedure, this, owner,
                       this, kModal, nullptr, fields);
         return !reference.IsEmpty();
@@ -318,6 +321,7 @@ void COnlinePaymentParentFormUI::TakeBackTypedSign() const {
 }
 
 void COnlinePaymentParentFormUI::ShowSwipeWindow(HWND window) {
+    constexpr int16_t kTrack = 1;
     m_hasSwiped = false;
     Util::TString track;
     int16_t button = kObjCancel;
@@ -325,7 +329,7 @@ void COnlinePaymentParentFormUI::ShowSwipeWindow(HWND window) {
         return int64_t(0);
     };
     FormWinCreate(GetKXWinInstance(), kSwipeLayout, procedure, this, window, this, kModal, &button,
-                  {{kFieldLongText, &track}});
+                  {{kTrack, kFieldLongText, &track}});
     if (button != kObjOk) return;
     CCreditCardReader reader;
     for (char c : std::string_view(track.c_str())) {

@@ -33,7 +33,8 @@ class SummaryWindow : public CFormIF, CTabList {
         summary->SetRowCount(int32_t(summary->m_rows.size()));
         if (summary->m_rows.empty()) return;
         if (FormWinCreate(GetKXPInstance(), kResource, &OwningProc, nullptr, nullptr,
-                          static_cast<CFormIF*>(summary.get()), 0, nullptr, {{kFieldList, &summary->m_row}}))
+                          static_cast<CFormIF*>(summary.get()), 0, nullptr,
+                          {{kList, kFieldList, &summary->m_row}}))
             summary.release();
     }
 
