@@ -99,6 +99,7 @@ class CPayCheckForm : public CPayrollCheckForm {
         constexpr int32_t kTipAboutDefaultAccount = 2152;
         Base::OnDataChanged(objId);
         if (objId == kAccount) TellOnce(kTipAboutDefaultAccount);
+        if (objId == kDate || objId == PayrollObject::kEmployee) RefreshPaycheckSummary();
     }
     void OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) override {
         constexpr int16_t kWarnings = 2500, kAmountFollowsDetail = 517;
@@ -150,6 +151,14 @@ class CPayCheckForm : public CPayrollCheckForm {
         return {kFieldAmountShown, MakeBinder<BalType>(this, &CPayCheckForm::GetSum<kind>)};
     }
     Util::TString GetHours() const { return Paycheck().GetDetail().HoursText(); }
+    template <DateType32 PaycheckDetail::*day>
+    DateType32 GetPeriod() const {
+        return Paycheck().ProposeDetail().*day;
+    }
+    template <DateType32 PaycheckDetail::*day>
+    FieldEntry BindPeriod() {
+        return {kFieldDateShown, MakeBinder<DateType32>(this, &CPayCheckForm::GetPeriod<day>)};
+    }
 
     FieldEntry BindObject(int16_t id) override {
         switch (id) {
@@ -162,9 +171,9 @@ class CPayCheckForm : public CPayrollCheckForm {
             case kDeductions:
                 return BindSum<PayItemKind::kDeduction>();
             case kFirstDay:
-                return {kFieldDateShown, Paycheck().PeriodBeginBinder()};
+                return BindPeriod<&PaycheckDetail::periodBegin>();
             case kLastDay:
-                return {kFieldDateShown, Paycheck().PeriodEndBinder()};
+                return BindPeriod<&PaycheckDetail::periodEnd>();
             case kHours:
                 return {kFieldTextShown, MakeBinder<Util::TString>(this, &CPayCheckForm::GetHours)};
             default:
@@ -173,7 +182,7 @@ class CPayCheckForm : public CPayrollCheckForm {
     }
 
     void RefreshPaycheckSummary() {
-        for (int16_t object : {kEarnings, kAdditions, kTaxes, kDeductions, kHours})
+        for (int16_t object : {kEarnings, kAdditions, kTaxes, kDeductions, kHours, kFirstDay, kLastDay})
             FormMgrRefreshObj(GetOwnManager(), object);
     }
 

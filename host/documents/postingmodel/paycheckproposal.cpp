@@ -8,9 +8,10 @@
 
 PaycheckDetail CPaycheck::ProposeDetail() const {
     PaycheckDetail detail = GetDetail();
-    if (GetRecNum() || !detail.lines.empty() || GetName().IsNotValid()) return detail;
+    if (GetRecNum() || !detail.lines.empty()) return detail;
     detail.periodBegin = CreateDate(1, GetDate().GetMonth(), GetDate().GetYear());
     detail.periodEnd = GetDate();
+    if (GetName().IsNotValid()) return detail;
     Sql paid(
         "SELECT master FROM line WHERE place = 0 AND name = ? AND view = ? ORDER BY date DESC, master DESC");
     TransTag earlier;

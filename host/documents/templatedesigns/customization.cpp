@@ -13,6 +13,7 @@
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/boundvalue.h"
+#include "host/screen/screenengine/escapequestion.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/multiusermessages.h"
@@ -47,12 +48,13 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
         int16_t button = kObjCancel;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
                       {{kTable, FieldEntry::Table(0, &RowsProcedure)}});
-        if (button == kObjOk) {
+        m_isKept |= button == kObjOk;
+        if (m_isKept) {
             m_style.m_Write(m_record.GetName());
             ApplyDesignToTemplatesCommand::DesignChanged(ConvertCFTypeToTViewType(m_style.GetStyleView()));
         }
         m_style.m_ReleaseStyleLock();
-        return button == kObjOk;
+        return m_isKept;
     }
 
   private:
@@ -72,6 +74,9 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t) {
         constexpr int16_t kOnScreen = 2;
+        const auto answer = m_escape.Answer(
+            window, event, [this] { return m_hasChanged; }, [this] { return m_isKept = true; });
+        if (answer) return *answer;
         if (event != kFormCreate) return 0;
         FormWinSetTitle(window, m_title);
         const bool isPaperOnly =
@@ -95,8 +100,10 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
         return row;
     }
     int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t, int64_t) {
-        if (message == kTableCheckClicked || message == kTableCellChanged)
+        if (message == kTableCheckClicked || message == kTableCellChanged) {
             Store(*static_cast<const Row*>(table->rowBuffer));
+            m_hasChanged = true;
+        }
         return 0;  // also to a row that is typed below the last one, which refuses it
     }
     static void Store(const Row& row) {
@@ -110,6 +117,8 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
     CFormStyle m_style;
     Util::TString m_title;
     std::vector<Row> m_rows;
+    bool m_hasChanged = false, m_isKept = false;
+    EscapeQuestion m_escape;
 };
 
 CCustomStyle ShownTemplate(FormWinTag* window) {

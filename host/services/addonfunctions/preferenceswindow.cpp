@@ -11,6 +11,7 @@
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/boundvalue.h"
+#include "host/screen/screenengine/escapequestion.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
@@ -142,14 +143,10 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
         if (event == kFormCreate) SetUp(window);
         if (event == kFormFirstSetup) ShowFirstPage(window);
         if (event == kFormFirstSetup || event == kFormDataChanged) GreyOut(window);
-        // Cancel is meant. After Escape the engine asks whether to keep the changes, and what was being
-        // typed.
-        if (event == kFormCloseBox) return m_isEscaping = FormWinValidateCurObj(window), !m_isEscaping;
-        if (event == kFormIsDirty) return m_isEscaping && IsAnyChanged(window);
-        if (event == kFormQueryClose) return kNotAsked;
-        if (event == kFormSave) return !Save(window);
+        const auto answer = m_escape.Answer(
+            window, event, [&] { return IsAnyChanged(window); }, [&] { return Save(window); });
+        if (answer) return *answer;
         if (event != kFormObjClick) return 0;
-        m_isEscaping = false;
         return object == kObjOk && !Save(window) ? kClickHandled : kClickDefault;
     }
 
@@ -243,7 +240,7 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
     const std::string m_firstPage;
     const std::vector<PreferencePage> m_pages = OfferedPages();
     std::vector<Shown> m_shown;
-    bool m_isEscaping = false;
+    EscapeQuestion m_escape;
 };
 
 int32_t Open(const CArguments& arguments, const KXCommandMap*) {

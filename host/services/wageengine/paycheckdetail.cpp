@@ -2,6 +2,7 @@
 
 #include "host/documents/postingmodel/paycheck.h"
 #include "host/screen/listwindows/itemtable.h"
+#include "host/screen/screenengine/escapequestion.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/services/wageonline/wageonline.h"
 #include "host/services/wagestrings/wagestrings.h"
@@ -11,7 +12,7 @@ namespace {
 class DetailWindow : public SmallWindow<DetailWindow> {
   public:
     explicit DetailWindow(CPaycheck& paycheck) : m_paycheck(paycheck), m_detail(paycheck.ProposeDetail()) {
-        m_hasChanged = m_detail.lines.size() != paycheck.GetDetail().lines.size();
+        m_isProposed = m_detail.lines.size() != paycheck.GetDetail().lines.size();
     }
 
     void Run(FormWinTag* parent) {
@@ -25,6 +26,9 @@ class DetailWindow : public SmallWindow<DetailWindow> {
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
+        const auto answer = m_escape.Answer(
+            window, event, [this] { return m_hasChanged; }, [this] { return Store(); });
+        if (answer) return *answer;
         switch (event) {
             case kFormCreate:
                 FormWinSetObjTitle(window, kEmployee, m_paycheck.GetName().GetName());
@@ -65,7 +69,7 @@ class DetailWindow : public SmallWindow<DetailWindow> {
                              kHours = 4, kTable = 5;
 
     bool Store() {
-        const HRESULT result = m_hasChanged ? m_paycheck.SetDetail(m_detail) : kOk;
+        const HRESULT result = m_isProposed || m_hasChanged ? m_paycheck.SetDetail(m_detail) : kOk;
         char text[CTransaction::kErrorTextSize];
         if (FAILED(result) && !HandlePayrollServiceErrors(result) && m_paycheck.GetErrorText(result, text))
             KXWarnMsgO(0, KX_HERE, text);
@@ -75,7 +79,9 @@ class DetailWindow : public SmallWindow<DetailWindow> {
     CPaycheck& m_paycheck;
     PaycheckDetail m_detail;
     BalType m_net = m_detail.Net();
+    bool m_isProposed = false;  // its lines are those of the last one
     bool m_hasChanged = false;
+    EscapeQuestion m_escape;
 };
 
 }  // namespace
