@@ -24,6 +24,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/typing.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/initvalues.h"
 #include "src/framework/formcommands.h"
@@ -213,8 +214,9 @@ void CBuildAssemblyUI::ShowStock() {
 // --- Fields ---
 
 void CBuildAssemblyUI::OnDataChanged(int16_t objId) {
-    CStyleUI::OnDataChanged(objId);
     CBuildAssembly& build = Build();
+    const bool wasModified = build.GetUserHasModified();
+    CStyleUI::OnDataChanged(objId);
     if (objId == kAssembly) OnAssembyItemChanged();
     if (objId == kAssembly || objId == kSite) SetRSBSiteDropDown(true);
     if (objId == kNumbers) TakeExpiryOfLot();
@@ -225,14 +227,15 @@ void CBuildAssemblyUI::OnDataChanged(int16_t objId) {
     UpdateDisplay(objId == kTemplate);
     if (objId == kQuantity || objId == kSite || objId == kDate) FormWinRefreshObj(GetHFormWin(), kTable);
     if (objId == kQuantity) HandleQtyExceededForSiteWarning(build.ValidateQuantityForSite(), true);
-    build.SetUserHasModified(true);
+    const bool onlyBegins = !build.GetRecNum() && (objId == kDate || objId == kTemplate);
+    if (onlyBegins) build.SetUserHasModified(wasModified);
 }
 
 void CBuildAssemblyUI::OnKeyUp() {
-    constexpr int16_t kTypedIn[] = {kDate, kNumber, kMemo, kTable, kQuantity, kTemplate};
+    constexpr int16_t kTypedIn[] = {kNumber, kMemo, kTable, kQuantity};
     const int16_t current = FormWinGetCurObj(GetHFormWin());
-    if (!Build().GetRecNum() && (std::ranges::count(kTypedIn, current) || CustomFieldAt(current) >= 0))
-        Build().SetUserHasModified(true);
+    const bool isContent = std::ranges::count(kTypedIn, current) || CustomFieldAt(current) >= 0;
+    if (!Build().GetRecNum() && isContent && IsUserTyping(GetHFormWin())) Build().SetUserHasModified(true);
 }
 
 void CBuildAssemblyUI::HandleCustomFieldFill(HRESULT code) {

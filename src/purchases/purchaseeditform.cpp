@@ -167,6 +167,7 @@ void Form::OnSetInitValues(SetInitValueStateType state) {
     // As if it had been typed, so that all follows from it that would then.
     const bool hasName = values->name.IsValid();
     if (!hasName && values->account.IsNotValid()) return;
+    m_holdsProposedName = hasName;
     SetObjectTitle(hasName ? kPayee : kAccount,
                    hasName ? values->name.GetQualifiedName() : values->account.GetQualifiedName());
     FormWinSelectObj(GetHFormWin(), hasName ? kPayee : kAccount, kWithTextSelected);
@@ -200,9 +201,15 @@ void Form::OnDataChanged(int16_t objId) {
     if (objId == kAccount && transaction->GetEditState() == kEditStored &&
         OneTimeMessage(nullptr, kMovesToOtherAccount, nullptr, nullptr, nullptr) == kOneTimeNo)
         transaction->SetAccount(transaction->GetTEditHandle()->oldT->GetTarget(0)->GetAccnt());
-    // A day and an account alone are no new transaction yet.
-    if (transaction->GetEditState() != kEditNew || (objId != kDate && objId != kAccount))
+    // A day, an account or the name that it was opened with alone are no new transaction yet.
+    const bool isProposed = std::exchange(m_holdsProposedName, false) && objId == kPayee &&
+                            transaction->GetInitValues() &&
+                            transaction->GetName() == transaction->GetInitValues()->name;
+    if (isProposed) {
+        transaction->SetUserHasModified(false);
+    } else if (transaction->GetEditState() != kEditNew || (objId != kDate && objId != kAccount)) {
         transaction->SetUserHasModified(true);
+    }
     if (objId == kDate && transaction->GetName().IsValid())
         UpdateExchangeRate(transaction->GetName().GetCurrency());
     SetupMultiCurrencyFields();

@@ -205,7 +205,8 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     Util::TString m_stampStatus;
     int64_t m_lastBoundRow = -1;
     bool m_isWatching = false;
-    bool m_changesRows = false;  // table and transaction are being brought in step: no echo
+    bool m_holdsProposedName = false;  // as the window was opened with it; nothing was changed since
+    bool m_changesRows = false;        // table and transaction are being brought in step: no echo
 };
 
 // Sets a flag for as long as it lives.

@@ -324,6 +324,8 @@ void CReceivePaymentsForm::OnWinActivate(bool active) {
 
 FormQueryCloseActionType CReceivePaymentsForm::OnQueryClose(int16_t button, bool force) {
     if (m_buttons.TakeSending()) return kGoAhead;
+    const bool isPaging = button == kButtonPrevious || button == kButtonNext;
+    if (isPaging && !m_card.GetHasUnsavedVoid() && HasNothingToRecord()) return kLeaveWithoutRecording;
     const FormQueryCloseActionType answer =
         m_card.OnQueryClose(button, force, CTransactionForm::OnQueryClose(button, force));
     if (answer != kGoAhead) return answer;

@@ -141,7 +141,6 @@ void CSalesOrderUI::OnDataChanged(int16_t objId) {
         PrefillToBeEmailed();
         UpdateDisplay(false);
     }
-    Order().SetUserHasModified(true);
 }
 
 // What the user is entering stays, and is shown with what has become of the order meanwhile.

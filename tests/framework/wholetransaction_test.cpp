@@ -170,6 +170,18 @@ TEST_P(WholeTest, TabLeadsToTheButtonThatSavesAndF1ToHelp) {
     }
 }
 
+TEST_P(WholeTest, OneWithNothingButADayIsLeftWithoutAQuestion) {
+    if (GetParam().isEnteredElsewhere) return;
+    const uint32_t recNum = StoreOne();
+    user.Close();
+    OpenForm();
+    user.Type(IsOneOf({TVIEW_ITEMADJ}) ? "Adjustment Date" : "Date",
+              DateToString(DateAdd(GetSystemDate(), -1)).c_str());
+    user.Click("Previous");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(RecNum(), recNum);
+}
+
 ON_EVERY_FORM(WholeTest);
 ON_FORMS_OF_RECORDS(WholeTest);
 
