@@ -68,10 +68,15 @@ TEST_F(Scanner, WhatComesAtOnceIsACodeAndTheRestIsTyped) {
     EXPECT_EQ(form.codes.size(), 2u);
 }
 
-TEST_F(Scanner, IsNobodyWhoRollsHisFingersOrSitsAtASlowLine) {
+TEST_F(Scanner, IsNobodyWhoRollsHisFingersSitsAtASlowLineOrTypesAName) {
     Keys("1250", 15, false);
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.number, "1250");
+    form.Focus(7);
+    Keys("Kern", 20);
+    Wait();
+    Press(Qt::Key_Tab);
+    EXPECT_STREQ(form.number, "Kern");
     form.Focus(7);
     Keys("1975\r", 0);
     Wait();

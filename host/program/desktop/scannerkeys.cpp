@@ -104,15 +104,16 @@ class HeldKeys : public QObject {
         return text;
     }
 
-    // A code that the books know is one, however it came. Else it may be typing: a person presses the next
-    // key before the last one is up, and a slow line brings all keys at once.
+    // A code that the books know is one, however it came. Else it may be typing: a name has no digit, a
+    // person presses the next key before the last one is up, and a slow line brings all keys at once.
     bool IsCode() const {
         if (m_keys.size() < kShortestCode) return false;
         const QString text = Text();
-        const bool isFigure = std::ranges::all_of(text, [](QChar c) { return c.isDigit(); });
+        const auto digits = size_t(std::ranges::count_if(text, [](QChar c) { return c.isDigit(); }));
+        const bool isFigure = digits == m_keys.size();
         const bool cameAtOnce = m_keys.back()->timestamp() - m_keys.front()->timestamp() < 2 * m_keys.size();
-        return BarcodeReader::Knows(text.toUtf8()) || (isFigure && m_keys.size() > kLongestFigure) ||
-               !(m_isRolled || cameAtOnce);
+        return BarcodeReader::Knows(text.toUtf8()) || (isFigure && digits > kLongestFigure) ||
+               (digits > 0 && !m_isRolled && !cameAtOnce);
     }
 
     // Not every scanner ends a code with a key. False: the user was told something, so that what he did next
