@@ -90,6 +90,20 @@ TEST_F(LateEntryTest, WhatIsSoldBeforeItIsBuiltCostsItsComponents) {
     EXPECT_EQ(Balance(goodsSold), "90.00");
 }
 
+TEST_F(LateEntryTest, AComponentTakesOffNoMoreThanTheOthersAreWorth) {
+    Save(TVIEW_BILL, 1, {{lamp, "4", "10"}});
+    ASSERT_EQ(delivery.SetUnitCost(String2Qnty("-30")), kOk);
+    ASSERT_TRUE(delivery.Save());
+    BeginBuild(2, "Kit");
+    user.Type("Quantity to Build", "1");
+    user.Click("Build & Close");
+    Refused("The cost of Delivery is below zero");
+    EXPECT_EQ(Held(kit) + ", " + Held(lamp), "none, 4 for 40.00");
+    user.Cell(1, "Qty Needed", "4");
+    Finish("Build & Close");
+    EXPECT_EQ(Held(kit) + ", " + Held(lamp), "1 for 10.00, none");
+}
+
 // The vendor's bill has moved the lamps behind the build that used them.
 TEST_F(LateEntryTest, ABuildThatNeedsNoMoreThanBeforeIsNotRefused) {
     const uint32_t bill = Save(TVIEW_BILL, 1, {{lamp, "8", "10"}}), build = Build(2, "Kit", "4");

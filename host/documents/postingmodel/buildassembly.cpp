@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/stockroles.h"
@@ -13,6 +14,7 @@
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/picklist.h"
@@ -44,6 +46,18 @@ struct DeletedBuilds : CNotify<CNotifyDataTransChanged> {
         if (data->kind == kTransDeleted && data->view == TVIEW_BUILDASSEMBLY) DeleteSubBuildsOf(data->recNum);
     }
 } g_deletedBuilds;
+
+// A component with a cost below zero takes something off the others. What their worth is, the save finds out.
+bool IsWorthSomething(const TransTag*, const TransTag* saved) {
+    const bool isBuilt = saved && saved->GetMaster()->GetView() == TVIEW_BUILDASSEMBLY;
+    if (!isBuilt || !saved->GetMaster()->Posts() || !saved->GetTarget(0)->GetAmount().IsNegative()) return true;
+    int32_t n = 1;
+    while (saved->GetTarget(n + 1) && !IsGTZero(saved->GetTarget(n)->GetAmount())) ++n;
+    return RefuseSave(std::string("The cost of ") + saved->GetTarget(n)->GetItem().GetName() +
+                      " is below zero, and takes off more than the other components are worth.");
+}
+
+const FollowUpOfRecording kIsWorthSomething(&IsWorthSomething);
 
 }  // namespace
 
