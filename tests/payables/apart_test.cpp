@@ -59,6 +59,20 @@ TEST_F(ReceivedApart, AnOrderBringsItsReceiptToTheBill) {
     ExpectMatched();
 }
 
+// Otherwise each would keep the other from being deleted.
+TEST_F(ReceivedApart, AReceiptIsNotOfferedTheBillThatStandsOnIt) {
+    Store<CPurchaseOrder>(drill, "1");
+    const uint32_t receipt = Store<CItemReceipt>(lamp, "4");
+    Take(TVIEW_BILL, "Item Receipt");
+    user.Cell(2, "Item", "Cable");
+    user.Cell(2, "Qty", "5");
+    SaveAndClose();
+    Show(TVIEW_ITEMRECEIPT, receipt);
+    user.Click("Select PO");
+    EXPECT_THAT(user.Window(), HasSubstr("Purchase Order |"));
+    EXPECT_THAT(user.Window(), Not(HasSubstr("Bill |")));
+}
+
 TEST_F(ReceivedApart, TheReceiptsOfABillComeToItsCostToTheCent) {
     Show(TVIEW_BILL, Store<CBill>(lamp, "3"));
     user.Cell(1, "Amount", "10");

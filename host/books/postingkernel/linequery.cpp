@@ -86,6 +86,11 @@ constexpr Condition kConditions[] = {
     {[](Criteria c) { return c.side == C::kCredits; }, "coalesce(line.accountAmount, 0) <= 0"},
     {[](Criteria c) { return c.status == C::kUnreconciled; }, "line.cleared <> 2"},
     {[](Criteria c) { return c.status == C::kReconciled; }, "line.cleared = 2"},
+    // What stands on the transaction itself can't be taken by it: neither could be deleted any more.
+    {[](Criteria c) { return c.receiveFor && c.linked; },
+     "NOT EXISTS(SELECT 1 FROM line own JOIN line taker ON taker.linkedLine = own.id AND taker.linkedLine > "
+     "0 "
+     "WHERE own.master = ?2 AND taker.master = line.master)"},
     {[](Criteria c) { return c.printState == C::kToBePrinted; }, "source.toBePrinted"},
     // The same again, which lets the search begin at those that wait.
     {[](Criteria c) { return c.printState == C::kToBePrinted && !AsksForLines(c); }, "line.toBePrinted"},

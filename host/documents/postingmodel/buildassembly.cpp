@@ -50,7 +50,8 @@ struct DeletedBuilds : CNotify<CNotifyDataTransChanged> {
 // A component with a cost below zero takes something off the others. What their worth is, the save finds out.
 bool IsWorthSomething(const TransTag*, const TransTag* saved) {
     const bool isBuilt = saved && saved->GetMaster()->GetView() == TVIEW_BUILDASSEMBLY;
-    if (!isBuilt || !saved->GetMaster()->Posts() || !saved->GetTarget(0)->GetAmount().IsNegative()) return true;
+    if (!isBuilt || !saved->GetMaster()->Posts() || !saved->GetTarget(0)->GetAmount().IsNegative())
+        return true;
     int32_t n = 1;
     while (saved->GetTarget(n + 1) && !IsGTZero(saved->GetTarget(n)->GetAmount())) ++n;
     return RefuseSave(std::string("The cost of ") + saved->GetTarget(n)->GetItem().GetName() +

@@ -331,13 +331,15 @@ void EnhancedReceiving::PostPlainly(TransTag& purchase) {
     }
 }
 
-std::vector<uint32_t> EnhancedReceiving::WaitingFor(TViewType view, uint32_t orderLine) {
+std::vector<uint32_t> EnhancedReceiving::WaitingFor(TViewType view, uint32_t orderLine, uint32_t taker) {
     if (!IsOn() || (view != TVIEW_BILL && view != TVIEW_ITEMRECEIPT)) return {};
     Sql rows(
         "SELECT id FROM line WHERE linkedLine = ? AND linkedLine > 0 AND view = ? AND linkType IN (?, ?) "
-        "AND id IN (SELECT line FROM open_part) ORDER BY id");
+        "AND id IN (SELECT line FROM open_part) AND master NOT IN (SELECT other.master FROM line own JOIN "
+        "line "
+        "other ON other.linkedLine = own.id AND other.linkedLine > 0 WHERE own.master = ?) ORDER BY id");
     rows.With(orderLine, view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL, kLinkOrderReceipt,
-              kLinkOrderBill);
+              kLinkOrderBill, taker);
     return Numbers(rows);
 }
 

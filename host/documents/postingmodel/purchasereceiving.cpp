@@ -81,7 +81,7 @@ void MeetOtherHalf(CPurchaseTransaction& purchase, int32_t row, TargType& line) 
     const TViewType view = purchase.GetTViewType();
     const LinkMoment moment = MomentOfLink(line);
     if (!moment.isHeld) return;
-    for (uint32_t half : EnhancedReceiving::WaitingFor(view, line.GetLinkedLine())) {
+    for (uint32_t half : EnhancedReceiving::WaitingFor(view, line.GetLinkedLine(), purchase.GetRecNum())) {
         BalType left = LeftFor(view, half, purchase.GetRecNum());
         for (int32_t other = 0; const CItemTarget* taker = purchase.GetItemTarget(other); ++other) {
             if (taker->GetTargetToLink() == half) left = left - taker->GetQuantity();
@@ -180,7 +180,8 @@ class CPurchaseTransaction::Receiving {
 
     // An order brings along its receipts that wait for this bill, or its bills that wait for these goods.
     HRESULT TakeOtherHalves(const TargType& ordered) {
-        for (uint32_t half : EnhancedReceiving::WaitingFor(m_purchase.GetTViewType(), ordered.GetRecNum())) {
+        for (uint32_t half : EnhancedReceiving::WaitingFor(m_purchase.GetTViewType(), ordered.GetRecNum(),
+                                                           m_purchase.GetRecNum())) {
             if (m_linked.contains(half)) continue;
             const uint32_t master = TargNumToMasterNum(half, TVIEW_ANY);
             LockReturnInfoType refusal;
