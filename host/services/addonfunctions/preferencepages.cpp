@@ -222,7 +222,8 @@ Rows Purchases() {
             .Formerly("Show those due within days"),
         Number("Days until due, without terms", PREFERENCE_OF(PurchasePrefs(), BillDueDateDelay)),
         Check("Take discounts automatically", PREFERENCE_OF(PurchasePrefs(), AutoDiscInPayBills)),
-        Record("Discount account", PREFERENCE_OF(PurchasePrefs(), DefaultPurchDiscountAccnt), kAnyAccount),
+        Record("Discount account", PREFERENCE_OF(PurchasePrefs(), DefaultPurchDiscountAccnt), kAnyAccount)
+            .NewAs(KxEnumerations::kAccntIncome),
         Check("Use credits automatically", PREFERENCE_OF(PurchasePrefs(), AutoCreditsInPayBills)),
         Record("Pay bills from", PREFERENCE(BillCheckAccnt), KxEnumerations::kAccntBank + 1),
         Record("Pay by card from", PREFERENCE(BillCCardAccnt), KxEnumerations::kAccntCreditCard + 1),
@@ -382,6 +383,7 @@ Rows Inventory() {
         Record("Account of landed cost", &CLandedCostLauncher::GetPreferredAccount,
                &CLandedCostLauncher::SetPreferredAccount)
             .If({kLanded})
+            .NewAs(KxEnumerations::kAccntOtherCurrentAsset)
             .Formerly("Its account"),
     };
 }

@@ -12,6 +12,7 @@
 #include <string>
 #include <vector>
 
+#include "host/books/catalogmodel/enums.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/picklist.h"
@@ -44,6 +45,10 @@ struct PreferenceRow {
     }
     // What it was called when scripts were written that name it.
     PreferenceRow Formerly(const char* name) && { return formerName = name, std::move(*this); }
+    // Any account may be chosen; one that is set up from here begins with this type.
+    PreferenceRow NewAs(KxEnumerations::AccntTypeType type) && {
+        return viewOfNew = int16_t(1 + type), std::move(*this);
+    }
     // Asked when all rows are stored. If it doesn't hold nothing is, and the user reads that text of list
     // 2107.
     PreferenceRow Requiring(Condition condition, int16_t text) && {
@@ -58,6 +63,7 @@ struct PreferenceRow {
     Condition isOffered = nullptr, isFixed = nullptr, holds = nullptr;
     int16_t refusal = 0;
     int32_t format = 0;
+    int16_t viewOfNew = 0;
 };
 
 struct PreferencePage {

@@ -12,6 +12,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/escapequestion.h"
+#include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
@@ -158,6 +159,8 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
     void SetUp(FormWinTag* window) {
         for (Shown& shown : m_shown) {
             if (shown.row->format) FormWinSetObjFormat(window, shown.id, shown.row->format);
+            if (shown.row->viewOfNew)
+                FOEditSetDefaultView(FormWinGetObjHandle(window, shown.id), shown.row->viewOfNew);
             shown.before = TextOf(window, shown);
         }
     }
