@@ -62,6 +62,7 @@ inline constexpr BookRule kBookRules[] = {
      "SELECT stock.item, stock.date, value, total(amount) a FROM stock JOIN item ON item.id = stock.item "
      "LEFT "
      "JOIN line ON line.item = stock.item AND line.date <= stock.date AND posted AND account = asset_account "
+     "AND lineKind < 2 AND (lineKind OR isSale IS NOT 1) "  // sales may be posted there, too
      "WHERE stock.site = 0 AND stock.bin = 0 GROUP BY stock.item, stock.date HAVING a <> value"},
     {"nothing pays more than there is of it",
      "SELECT line.id, foreignAmount, sum(applied.amount) FROM line JOIN applied ON line.id IN (credit, "

@@ -37,7 +37,8 @@ constexpr BookRule kFurtherRules[] = {
      "SELECT master, view, amount FROM line WHERE posted AND (amount % 1000 OR foreignAmount % 1000)"},
     {"a stock account holds the value of its items", STOCK_NOW
      "SELECT asset_account, total(value) v, (SELECT total(amount) FROM line JOIN item kept ON "
-     "kept.id = line.item WHERE posted AND line.account = item.asset_account AND kept.type IN (1, 2)) a "
+     "kept.id = line.item WHERE posted AND line.account = item.asset_account AND kept.type IN (1, 2) AND "
+     "lineKind < 2 AND (lineKind OR isSale IS NOT 1)) a "
      "FROM item LEFT JOIN now ON now.item = item.id AND site = 0 WHERE type IN (1, 2) "
      "GROUP BY asset_account HAVING v <> a"},
     {"an item's sites hold all of it", STOCK_NOW
