@@ -1,6 +1,7 @@
 // A credit memo with all that an invoice has sold, for what the customer brings back.
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
@@ -96,6 +97,7 @@ HRESULT FillFrom(CCreditMemo& memo, const CInvoice& invoice) {
     if (SUCCEEDED(result)) result = memo.SetAmountsIncludeTax(invoice.GetAmountsIncludeTax());
     if (SUCCEEDED(result)) result = CopyLines(memo, invoice);
     if (SUCCEEDED(result)) SalesTaxLines(memo).TakeBack(invoice);
+    memo.GetMaster()->SetCreditedInvoice(invoice.GetRecNum());
     return result;
 }
 

@@ -58,6 +58,7 @@ class CCreditMemoUI : public CCardSaleUI {
 
   private:
     void ChooseInvoices();
+    bool ConfirmSecondMemo();  // of the same invoice
 
     bool m_availableCreditHandled = false;  // the user has said what becomes of it
 };

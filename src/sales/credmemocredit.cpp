@@ -2,6 +2,9 @@
 
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
+#include "host/books/postingkernel/receivables.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -30,9 +33,24 @@ FormQueryCloseActionType CCreditMemoUI::OnQueryClose(int16_t button, bool force)
     return isHandled ? answer : CCardSaleUI::OnQueryClose(button, force);
 }
 
+// Two clerks may each give the same invoice back, or one who has forgotten it.
+bool CCreditMemoUI::ConfirmSecondMemo() {
+    constexpr int16_t kQuestions = 2100, kTitle = 153, kText = 154;
+    const uint32_t invoice = Memo().GetMaster()->GetCreditedInvoice();
+    if (!invoice || Memo().GetEditState() != kEditNew) return true;
+    const uint32_t earlier = FindCreditMemoOf(invoice, Memo().GetName().GetRecNum());
+    if (!earlier) return true;
+    Util::TString text;
+    text.FormatParams(HostText(kQuestions, kText), BeginSentence(DescribeTransaction(earlier)),
+                      TitleOfTransaction(invoice));
+    return MessageContextContainer(__FILE__, __LINE__, __func__)
+        .YesNoMsgO(GetKXWinInstance(), kQuestions, kTitle, text, 0);
+}
+
 bool CCreditMemoUI::OnPreLockValidate() {
     CMASParentFormUI& cards = *GetOnlinePaymentUI();
-    if (!CCardSaleUI::OnPreLockValidate() || cards.GetProcessReceivePmtState() == kProcessingRefused)
+    if (!ConfirmSecondMemo() || !CCardSaleUI::OnPreLockValidate() ||
+        cards.GetProcessReceivePmtState() == kProcessingRefused)
         return false;
     if (!cards.SendRequired()) return true;
     if (FAILED(cards.Send(GetWindow()))) return false;

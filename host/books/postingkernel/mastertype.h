@@ -86,6 +86,8 @@ enum PurchaseTxnType : int32_t { kPlainPurchase = 0, kWithLandedCost = 2, kLande
     FIELD(NumberField<int32_t>,       GetDirectDepositStatus, SetDirectDepositStatus, depositStatus, kState)   \
     /* the pending build for which this one makes a component */                                               \
     FIELD(NumberField<uint32_t>,      GetFinalAssembly,       SetFinalAssembly,       finalAssembly, kState)   \
+    /* of a credit memo that was made from an invoice: that one */                                            \
+    FIELD(NumberField<uint32_t>,      GetCreditedInvoice,     SetCreditedInvoice,     creditedInvoice, kState) \
     /* of a bill: PurchaseTxnType */                                                                           \
     FIELD(NumberField<int32_t>,       getPurchaseTxnType,     SetPurchaseTxnType,     purchaseType,  kState)   \
     /* stands for many that were removed: may only be looked at */                                            \

@@ -99,6 +99,13 @@ std::vector<int32_t> FindOverdueNames() {
     return {names.begin(), names.end()};
 }
 
+uint32_t FindCreditMemoOf(uint32_t invoice, int32_t customer) {
+    Sql row(
+        "SELECT max(master.id) FROM master JOIN line ON line.master = master.id AND line.place = 0 "
+        "WHERE creditedInvoice = ? AND creditedInvoice > 0 AND line.name = ? AND line.amount <> 0");
+    return row.With(invoice, customer).Next() ? uint32_t(row.Int(0)) : 0;
+}
+
 DateType32 FinChrgFindMostRecentFC(const CAccnt& account, int32_t name) {
     Sql last(
         "SELECT date FROM line INDEXED BY line_finance_charge WHERE name = ? AND account = ? AND posted AND "

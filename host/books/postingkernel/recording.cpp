@@ -33,6 +33,7 @@ const CompanySchema kMasters(
     "CREATE INDEX IF NOT EXISTS master_view ON master(view, date, id);"
     "CREATE INDEX IF NOT EXISTS master_document ON master(view, date, documentOrder, id);"
     "CREATE INDEX IF NOT EXISTS master_sub_build ON master(finalAssembly) WHERE finalAssembly > 0;"
+    "CREATE INDEX IF NOT EXISTS master_credited ON master(creditedInvoice) WHERE creditedInvoice > 0;"
     "CREATE INDEX IF NOT EXISTS master_to_send ON master(date, id) WHERE toBeSent = 1 OR toBeMailed = 1");
 
 // The lines of a transaction lie together, so that it is read in one go. Before line 0 stand
