@@ -494,7 +494,8 @@ void Clerk::Answer() {
     const int32_t button = declines ? cancel : tellsPassword || Chance(75) ? 0 : Below(box->buttons.size());
     if (tellsPassword) box->typed = kPassword;
     if (tellsPassword && FrontFormWindow()) m_toldPassword.insert(FrontFormWindow()->isGone);
-    m_hasDeclined |= button != 0;
+    // He is told when a payment that was prepared is prepared anew.
+    m_hasDeclined |= button != 0 || Mentions(box->text.c_str(), "the window now shows");
     Note("answer " + ScreenText::Plain(box->buttons[button].c_str()) + " to " + box->text.c_str());
     ScriptThread::Step([box, button] { AnswerMessageBox(box, button); });
 }
