@@ -1,5 +1,7 @@
 #include "host/books/postingkernel/formerlinks.h"
 
+#include <algorithm>
+
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/targtype.h"
@@ -29,6 +31,19 @@ bool IsStillOf(const TargType& order, const TargType& taker) {
     return order.GetItem() == taker.GetItem() && !isForAnother;
 }
 
+// The receipt that a bill stood on is void, or the bill of a receipt. Both were of this order.
+TargType OrderBehind(const TargType& voidHalf, const TargType& taker) {
+    TargType taken;
+    Sql row("SELECT linkedLine, linkedView FROM former_link WHERE line = ? AND linkType IN (?, ?)");
+    if (!row.With(voidHalf.GetRecNum(), kLinkOrderReceipt, kLinkOrderBill).Next()) return taken;
+    const TargType order(uint32_t(row.Int(0)), kFeatureLookOnly);
+    if (!order.GetRecNum() || !HasFigures(order) || !IsStillOf(order, taker)) return taken;
+    taken.SetTargToLink(order.GetRecNum(), nullptr, TViewType(row.Int(1)));
+    taken.SetLinkType(taker.GetView() == TVIEW_BILL ? kLinkOrderBill : kLinkOrderReceipt);
+    taken.SetIsReceipt(true);
+    return taken;
+}
+
 }  // namespace
 
 bool HasFigures(const TargType& line) {
@@ -48,7 +63,9 @@ TargType FormerLinkOf(const TargType& line) {
     const auto cost = uint32_t(row.Int(5));
     const uint32_t source = cost ? cost : uint32_t(row.Int(1));
     const TargType stored(source, kFeatureLookOnly);
-    if (!stored.GetRecNum() || !HasFigures(stored) || !IsStillOf(stored, line)) return taken;
+    if (!stored.GetRecNum() || !IsStillOf(stored, line)) return taken;
+    if (!HasFigures(stored))
+        return LinkTypeType(row.Int(3)) == kLinkReceiptBill ? OrderBehind(stored, line) : taken;
     taken.SetTargToLink(source, nullptr, TViewType(row.Int(2)));
     taken.SetLinkType(LinkTypeType(row.Int(3)));
     taken.SetIsReceipt(row.Int(4) != 0);
@@ -94,6 +111,11 @@ std::set<uint32_t> LinkAgainTo(const TargType& line) {
 uint32_t LastNumberWithLink(uint32_t line) {
     Sql row("SELECT lastNumber FROM former_link WHERE line = ?");
     return row.With(line).Next() ? uint32_t(row.Int(0)) : UINT32_MAX;
+}
+
+uint32_t NumberOfClaim(uint32_t line) {
+    Sql row("SELECT number FROM later_claim WHERE line = ?");
+    return row.With(line).Next() ? std::max(line, uint32_t(row.Int(0))) : line;
 }
 
 void NoteLaterClaim(uint32_t line) {

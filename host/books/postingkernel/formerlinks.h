@@ -21,16 +21,19 @@ bool HasFigures(const TargType& line);
 
 bool HasFormerLinks(uint32_t master);
 // A line that names what the stored one had taken when it was of the same item. It names nothing when that is
-// gone or was changed to something else, or there was none.
+// gone or was changed to something else, or there was none. Where a receipt or bill was voided too, it names
+// the order of both.
 TargType FormerLinkOf(const TargType& line);
+// The last number that was given before the line lost its link; UINT32_MAX: it never did.
+uint32_t LastNumberWithLink(uint32_t line);
+// The number of the moment when the line took what it has: when it was new, or took more or again.
+uint32_t NumberOfClaim(uint32_t line);
 
 // --- Inside this library ---
 // Before the changed line is stored.
 void KeepFormerLinks(const TargType& before, const TargType& now);
 // Others take of the line what they took before it was voided, if it still is that; answers their lines.
 std::set<uint32_t> LinkAgainTo(const TargType& line);
-// The last number that was given before the line lost its link; UINT32_MAX: it never did.
-uint32_t LastNumberWithLink(uint32_t line);
 // The stored line takes more than before, or again. Whoever was offered the same earlier will ask.
 void NoteLaterClaim(uint32_t line);
 // Which of the lines that take of the same has done so after that number; answers its transaction, 0 none.
