@@ -118,6 +118,21 @@ uint32_t NumberOfClaim(uint32_t line) {
     return row.With(line).Next() ? std::max(line, uint32_t(row.Int(0))) : line;
 }
 
+void PassOnOrder(const TargType& dropped) {
+    const LinkTypeType type = dropped.GetLinkType();
+    uint32_t order = type == kLinkOrderReceipt || type == kLinkOrderBill ? dropped.GetLinkedLine() : 0;
+    Sql former("SELECT linkedLine FROM former_link WHERE line = ? AND linkType IN (?, ?)");
+    former.With(dropped.GetRecNum(), kLinkOrderReceipt, kLinkOrderBill);
+    if (!order && former.Next()) order = uint32_t(former.Int(0));
+    if (!order) return;
+    Sql("UPDATE former_link SET linkedLine = ?, linkedView = ?, linkType = "
+        "iif((SELECT view FROM line WHERE id = former_link.line) = ?, ?, ?) "
+        "WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ?")
+        .With(order, TVIEW_PURCHORD, TVIEW_BILL, kLinkOrderBill, kLinkOrderReceipt, dropped.GetRecNum(),
+              kLinkReceiptBill)
+        .Run();
+}
+
 void NoteLaterClaim(uint32_t line) {
     Sql("DELETE FROM former_link WHERE line = ?").With(line).Run();
     Sql("INSERT OR REPLACE INTO later_claim SELECT id, master, ? FROM line WHERE id = ?")

@@ -34,6 +34,8 @@ uint32_t NumberOfClaim(uint32_t line);
 void KeepFormerLinks(const TargType& before, const TargType& now);
 // Others take of the line what they took before it was voided, if it still is that; answers their lines.
 std::set<uint32_t> LinkAgainTo(const TargType& line);
+// The line of a receipt or bill is deleted. Whoever had taken of it takes of its order when he comes back.
+void PassOnOrder(const TargType& dropped);
 // The stored line takes more than before, or again. Whoever was offered the same earlier will ask.
 void NoteLaterClaim(uint32_t line);
 // Which of the lines that take of the same has done so after that number; answers its transaction, 0 none.

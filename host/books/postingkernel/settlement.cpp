@@ -106,6 +106,7 @@ void Settlement::LineIsDropped(const TargType& line) {
     m_relinked.insert(line.GetLinkedLine());
     m_discounts.merge(DiscountsOn(line.GetRecNum()));
     DropLinksTo(line.GetRecNum());
+    PassOnOrder(line);
     if (!line.GetIsSource()) return;
     Sql("UPDATE applied SET owner = 0 WHERE owner = ? AND owner > 0").With(line.GetMasterRecNum()).Run();
 }
