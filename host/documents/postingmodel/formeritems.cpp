@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/targtype.h"
 
 struct FormerItems::Former {
@@ -14,10 +15,15 @@ LineLink::LineLink(const TargType& of)
       billedCost(of.GetBilledCost()),
       view(of.GetTargToLinkView()),
       type(of.GetLinkType()),
-      isReceipt(of.GetIsReceipt()) {}
+      isReceipt(of.GetIsReceipt()) {
+    TransLock* held = nullptr;
+    of.GetTargToLink(&held);
+    if (held) lock = {held, [](TransLock* given) { given->Release(); }};
+}
 
 void LineLink::PutOn(TargType& other) const {
-    other.SetTargToLink(line, nullptr, view);
+    if (lock) lock->AddReference();
+    other.SetTargToLink(line, lock.get(), view);
     other.SetLinkType(type);
     other.SetIsReceipt(isReceipt);
     other.SetBilledCost(billedCost);

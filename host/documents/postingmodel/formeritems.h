@@ -10,8 +10,9 @@
 
 class CItem;
 class TargType;
+class TransLock;
 
-// What a line was made from, without the lock on it.
+// What a line was made from, with the lock that knows the moment: the save asks who has taken of it since.
 struct LineLink {
     LineLink() = default;
     explicit LineLink(const TargType& of);
@@ -21,6 +22,7 @@ struct LineLink {
     TViewType view = TVIEW_ANY;
     LinkTypeType type = kNoLink;
     bool isReceipt = false;
+    std::shared_ptr<TransLock> lock;
 };
 
 class FormerItems {
