@@ -137,9 +137,9 @@ bool IsTimeStillUnpaid(const TransTag& purchase, const TransTag& before) {
     std::vector<PaidWork> paid;
     for (int32_t n = 1; const TargType* line = purchase.GetTarget(n); ++n) {
         if (!isNew(*line)) continue;
-        if (paid.empty()) {
+        if (!worked.GetCount()) {
             paid = PaidTo(payee, purchase.GetMaster()->GetRecNum());
-            if (paid.empty() || !TActListCreate(&worked, {payee, TActCriteria::kByName, {}, {}})) return true;
+            if (!TActListCreate(&worked, {payee, TActCriteria::kByName, {}, {}})) return true;
         }
         const Work work = WorkOf(*line);
         const auto isSame = [&](const TimeActivity& activity) { return CanBe(activity, work); };
@@ -149,8 +149,19 @@ bool IsTimeStillUnpaid(const TransTag& purchase, const TransTag& before) {
             });
         };
         const auto byOthers = std::ranges::count_if(paid, isPaidBy);
-        if (!byOthers || byOthers < std::ranges::count_if(worked.activities, isSame)) continue;
+        int64_t above = 0;  // it was added to this one twice
+        for (int32_t m = 1; m < n; ++m) {
+            const TargType& other = *purchase.GetTarget(m);
+            above += PaysTime(other) && isPaidBy({WorkOf(other), 0});
+        }
+        if (!(byOthers + above) || byOthers + above < std::ranges::count_if(worked.activities, isSame))
+            continue;
         Util::TString why;
+        if (!byOthers) {
+            why.FormatParams("The time of %1 stands here twice. Take one of these lines out.",
+                             DateToString(line->GetServiceDate()));
+            return RefuseSave(why.c_str());
+        }
         why.FormatParams("%1 has paid the time of %2 meanwhile. Take that line out.",
                          TitleOfTransaction(std::ranges::find_if(paid, isPaidBy)->master),
                          DateToString(line->GetServiceDate()));
