@@ -2,9 +2,11 @@
 
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/receivables.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -37,7 +39,8 @@ FormQueryCloseActionType CCreditMemoUI::OnQueryClose(int16_t button, bool force)
 bool CCreditMemoUI::ConfirmSecondMemo() {
     constexpr int16_t kQuestions = 2100, kTitle = 153, kText = 154;
     const uint32_t invoice = Memo().GetMaster()->GetCreditedInvoice();
-    if (!invoice || Memo().GetEditState() != kEditNew) return true;
+    const TargType stored(Memo().GetSourceTargRecNum(), kFeatureLookOnly);  // a void one counts as new
+    if (!invoice || HasFigures(stored) || IsZero(Memo().GetAmount())) return true;
     const uint32_t earlier = FindCreditMemoOf(invoice, Memo().GetName().GetRecNum());
     if (!earlier) return true;
     Util::TString text;
