@@ -8,6 +8,7 @@
 // Runs with and without take turns, so that a busy machine slows both alike.
 
 #include "bench/support/desk.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"

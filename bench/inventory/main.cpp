@@ -9,7 +9,9 @@
 #include <optional>
 
 #include "bench/support/desk.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/inventoryadjust.h"

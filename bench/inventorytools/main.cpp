@@ -5,7 +5,9 @@
 //   creating 100 purchase orders                           at most 12 times what 10 take
 
 #include "bench/support/desk.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/ownedtransaction.h"

@@ -12,8 +12,12 @@
 #include <functional>
 
 #include "bench/support/unattended.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/commandshell/onetimemessages.h"

@@ -11,9 +11,14 @@
 #include <functional>
 
 #include "bench/support/unattended.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "src/framework/transactionform.h"

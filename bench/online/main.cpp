@@ -6,6 +6,7 @@
 //   the payload of an invoice of 1,000 lines      at most 2 times that of one of 10
 
 #include "bench/support/desk.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"

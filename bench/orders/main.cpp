@@ -7,7 +7,9 @@
 
 #include "bench/support/bulk.h"
 #include "bench/support/desk.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/postingmodel/salesorderstatus.h"

@@ -18,6 +18,8 @@
 
 #include "bench/support/median.h"
 #include "bench/support/storingalone.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"

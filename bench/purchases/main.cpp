@@ -8,6 +8,8 @@
 #include "bench/support/bulk.h"
 #include "bench/support/desk.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/itemtarget.h"

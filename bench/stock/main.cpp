@@ -20,6 +20,7 @@
 #include "bench/support/storingalone.h"
 #include "bench/support/unattended.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"

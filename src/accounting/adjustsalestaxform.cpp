@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/salestaxreturn.h"
 #include "host/books/catalogmodel/taxfilters.h"
 #include "host/books/commonkit/switches.h"

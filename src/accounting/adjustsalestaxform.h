@@ -2,6 +2,7 @@
 // Sales Tax Adjustment: raises or lowers what is owed to one agency. It is a journal entry of two lines, the
 // first on Sales Tax Payable with the vendor, the second on an account that the user chooses.
 
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/screen/screenengine/formif.h"
 

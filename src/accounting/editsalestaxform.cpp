@@ -1,7 +1,9 @@
 #include "src/accounting/editsalestaxform.h"
 
+#include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/salestaxcalc.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formif.h"

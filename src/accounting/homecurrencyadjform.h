@@ -3,6 +3,7 @@
 // marks those whose gain or loss is to be recorded. It needs the company for itself.
 
 #include "host/documents/postingmodel/homecurrencyadjustment.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/smallwindow.h"
 

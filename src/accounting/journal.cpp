@@ -1,5 +1,6 @@
 #include "src/accounting/journal.h"
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/companygroupdata/multientitydbmanager.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/books/hostservices/notifications.h"

@@ -3,6 +3,7 @@
 // Below them a list offers the other entries of a period. Whether an entry balances is the journal's
 // business; the window shows both totals and offers each new line what is missing.
 
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "src/framework/transactionform.h"
 

@@ -1,10 +1,12 @@
 // The currency of a journal entry. The one that the window shows is the one in which amounts are typed: the
 // home currency, or the entry's own. The rate is always that of the entry's own, which follows its accounts.
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"

@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -1,6 +1,7 @@
 // The journal's table. A line has one signed amount, which stands under Debit when it is positive and under
 // Credit when it is negative.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/taxfilters.h"
 #include "host/books/commonkit/switches.h"

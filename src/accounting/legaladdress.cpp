@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formwindow.h"

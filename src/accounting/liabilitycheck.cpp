@@ -1,5 +1,6 @@
 #include "src/accounting/liabilitycheck.h"
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/commonkit/colours.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"

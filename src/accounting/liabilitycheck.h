@@ -2,6 +2,7 @@
 // The tab of Write Checks that shows a check for payroll liabilities: a table of payroll items beside that of
 // expenses, the period that it pays for, and what has become of it if it was an e-payment.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/liabilitycheck.h"
 #include "src/purchases/payrollform.h"
 

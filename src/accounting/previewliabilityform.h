@@ -2,6 +2,7 @@
 // Preview Liability Payment: the window that leads through the payments of a sequence, one liability check at
 // a time. Each is saved as a check, sent as an e-payment or skipped; at the end the user sees what was paid.
 
+#include "host/ground/base/editrecord.h"
 #include "host/services/wageengine/paymentsummary.h"
 #include "src/payables/checkstack.h"
 

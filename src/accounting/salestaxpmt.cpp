@@ -3,6 +3,8 @@
 
 #include "host/documents/postingmodel/salestaxpmt.h"
 
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/taxfilters.h"
 #include "host/books/hostservices/frame.h"
 #include "host/books/postingkernel/targtype.h"

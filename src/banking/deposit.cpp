@@ -1,5 +1,6 @@
 #include "src/banking/deposit.h"
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"

@@ -1,5 +1,6 @@
 // A deposit is made in one currency: that of a foreign account, or any on an account in the home currency.
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/commonkit/filters.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/screen/screenengine/formobject.h"

@@ -4,9 +4,11 @@
 
 #include <span>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/carddesk/cardbatches.h"

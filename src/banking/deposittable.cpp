@@ -1,5 +1,9 @@
 // The table of a deposit. Its lines are credits, and are shown and typed without that sign.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/paymeth.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/target.h"

@@ -4,6 +4,8 @@
 
 #include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/paymeth.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
@@ -12,6 +14,7 @@
 #include "host/documents/pageoutput/depositslip.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formmanager.h"

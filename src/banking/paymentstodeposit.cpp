@@ -4,6 +4,7 @@
 
 #include "host/books/catalogmodel/banknumber.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/paymeth.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
@@ -22,6 +23,7 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"

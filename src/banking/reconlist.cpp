@@ -4,6 +4,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/ground/base/messageloop.h"
+#include "host/screen/screenengine/codes.h"
 #include "src/banking/reconactivity.h"
 #include "src/edit/edittrans.h"
 

@@ -9,6 +9,7 @@
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/messages.h"

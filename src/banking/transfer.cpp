@@ -1,5 +1,6 @@
 #include "src/banking/transfer.h"
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/drawing.h"
 #include "host/books/hostservices/notifications.h"

@@ -4,6 +4,7 @@
 #include <initializer_list>
 
 #include "host/books/commonkit/errors.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"

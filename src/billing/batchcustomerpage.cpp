@@ -16,6 +16,7 @@
 #include "host/screen/screenengine/customizecolumns.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/billing/batchobjects.h"
 #include "src/billing/newinvoice.h"

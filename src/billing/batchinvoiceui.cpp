@@ -1,5 +1,6 @@
 #include "src/billing/batchinvoiceui.h"
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"

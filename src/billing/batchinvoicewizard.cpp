@@ -1,6 +1,7 @@
 // One invoice for each of many customers, in three steps: who, what, and a review. One user at a time has the
 // wizard open.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/notifications.h"

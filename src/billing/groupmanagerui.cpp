@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/postingkernel/customergroups.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/tablist.h"
 #include "src/billing/batchobjects.h"

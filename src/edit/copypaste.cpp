@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/clipboard.h"
 #include "host/books/postingkernel/mastertype.h"

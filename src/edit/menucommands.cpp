@@ -19,6 +19,7 @@
 #include "host/screen/listwindows/accntcolour.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/notepad.h"
 #include "host/services/banklink/banklink.h"

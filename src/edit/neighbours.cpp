@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/dataqueries/prevnext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"

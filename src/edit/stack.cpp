@@ -5,6 +5,8 @@
 
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/edit/transactionsubform.h"

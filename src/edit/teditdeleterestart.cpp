@@ -6,6 +6,7 @@
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/multiusermessages.h"

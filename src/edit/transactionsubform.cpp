@@ -1,5 +1,6 @@
 #include "src/edit/transactionsubform.h"
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/framework/eventtable.h"

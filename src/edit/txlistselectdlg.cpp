@@ -6,6 +6,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/listobject.h"

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/switches.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/itemtarget.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/storebroker/dbmanager.h"
 #include "host/documents/postingmodel/transaction.h"

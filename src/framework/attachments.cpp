@@ -1,6 +1,8 @@
 // Documents and notes of a transaction. Both belong to a stored one, so it is recorded first.
 
 #include "host/books/postingkernel/mastertype.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/editrecord.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"

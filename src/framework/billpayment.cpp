@@ -3,7 +3,11 @@
 
 #include <optional>
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/editrecord.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/resources.h"

@@ -1,5 +1,8 @@
 #include "src/framework/chaincommands.h"
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/formwindow.h"

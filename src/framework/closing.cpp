@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"

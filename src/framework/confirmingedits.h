@@ -2,6 +2,7 @@
 // The questions between a changed transaction and the next step.
 
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/formanswers.h"
 
 class CTransaction;
 class CTransactionForm;

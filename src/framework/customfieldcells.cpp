@@ -1,5 +1,6 @@
 #include "src/framework/customfieldcells.h"
 
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/ops.h"
 #include "src/framework/transactionform.h"
 

@@ -1,5 +1,7 @@
 #include "src/framework/deletegroup.h"
 
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/appmsg.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"

@@ -2,6 +2,7 @@
 // line tables and their footers. What is not listed is answered 0. Many events are asked the other way
 // round: there "!" stands before the operation, and 1 means refused.
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/transactionform.h"

@@ -4,10 +4,13 @@
 #include <algorithm>
 #include <string>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"

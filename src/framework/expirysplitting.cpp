@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"

@@ -5,6 +5,8 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/frame.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/editrecord.h"
 #include "host/ground/base/window.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/formmanager.h"

@@ -3,10 +3,12 @@
 #include <cerrno>
 
 #include "host/ground/baseruntime/ops.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "src/framework/module.h"
 #include "src/framework/txnhistoryhelper.h"
 #include "src/framework/usageevents.h"

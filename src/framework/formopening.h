@@ -8,6 +8,7 @@
 
 #include <memory>
 
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/edit/tedit.h"

@@ -1,5 +1,6 @@
 // Journal entries from and to other programs: the program's own commands exchange them.
 
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "src/framework/transactionform.h"

@@ -1,5 +1,6 @@
 #include "src/framework/linesearch.h"
 
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

@@ -7,9 +7,12 @@
 #include <unordered_map>
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/numbertext.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/text.h"

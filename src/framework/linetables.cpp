@@ -3,11 +3,15 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/commonkit/colours.h"
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/mtrans.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"

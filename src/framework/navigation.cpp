@@ -2,6 +2,9 @@
 // open and restarts the window, and OnRestart points it to that record.
 
 #include "host/books/commonkit/usercontact.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/editrecord.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/edit/newtransbatchcommand.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"

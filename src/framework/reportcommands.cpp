@@ -3,10 +3,12 @@
 #include <memory>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/criteria.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"

@@ -2,7 +2,9 @@
 // the window takes the room that it leaves.
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -5,6 +5,8 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/editrecord.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"

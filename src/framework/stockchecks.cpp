@@ -6,6 +6,8 @@
 #include <map>
 #include <string>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"

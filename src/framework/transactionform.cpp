@@ -6,6 +6,7 @@
 
 #include "host/books/hostservices/notifications.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionview.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"

@@ -18,19 +18,22 @@
 
 #include "host/books/commonkit/datetype.h"
 #include "host/books/recordelements/edlistnotify.h"
-#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/answers.h"
 #include "host/ground/base/ids.h"
 #include "host/ground/base/system.h"
 #include "host/screen/screenengine/records.h"
 
+class CAccnt;
 class CItem;
 class CItemTarget;
 class CKXNavBar;
+class CSite;
+class CTarget;
+class CTransaction;
 class CTransactionFormEdListChanged;
 class CTransactionFormItemAccountChanged;
 class CTransactionFormPrefsChanged;
 class CTransactionFormTransChanged;
-class CSite;
 class ComboBox;
 class EnteredCustomField;
 class GDrawDeviceType;
@@ -38,6 +41,7 @@ class KXCommandMap;
 class MenuInfo;
 class NameHistorySubform;
 class SpellCheckTransChangedHandler;
+class TargType;
 struct CNotifyDataAccntBalChanged;
 struct CNotifyDataAccntColorChanged;
 struct CNotifyDataItemAccntChanged;
@@ -46,6 +50,7 @@ struct CNotifyDataPasswordLevelChange;
 struct CNotifyDataPrefsChanged;
 struct CNotifyDataTransChanged;
 struct SetMenuStateTag;
+struct TEditTag;
 struct TableDrawInfoTag;
 
 class CTransactionForm {

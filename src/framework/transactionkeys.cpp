@@ -8,6 +8,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 
 namespace {
 

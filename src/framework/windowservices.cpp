@@ -1,6 +1,7 @@
 #include "src/framework/windowservices.h"
 
 #include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"

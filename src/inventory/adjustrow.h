@@ -6,6 +6,8 @@
 #include <memory>
 
 #include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/documents/postingmodel/inventoryadjust.h"
 
 enum AdjustmentType : int32_t {

@@ -9,6 +9,8 @@
 
 #include <optional>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/documents/postingmodel/buildassembly.h"
 #include "host/screen/screenengine/combobox.h"
 #include "src/edit/tedit.h"

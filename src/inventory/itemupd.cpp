@@ -5,6 +5,7 @@
 #include <set>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/clipboard.h"
 #include "host/books/hostservices/notifications.h"

@@ -8,6 +8,9 @@
 //   adjustsaving.cpp    from rows to lines
 //   olderadjust.cpp     the older window, with a row for every item
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/framework/transactionform.h"

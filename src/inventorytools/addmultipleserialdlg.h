@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 // At the site and in the bin, as far as the company has such and they are given.

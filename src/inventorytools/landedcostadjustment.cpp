@@ -1,6 +1,9 @@
 // Landed cost for a bill of a closed period: a new bill of no amount takes what is still in stock out at its
 // old cost and brings it in at the new one. The share of what has gone since is cost of goods sold.
 
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"

@@ -1,5 +1,6 @@
 #include "src/inventorytools/landedcostutil.h"
 
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/landedcost.h"

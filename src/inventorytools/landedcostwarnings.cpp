@@ -1,5 +1,6 @@
 // What the user hears before he edits, voids or deletes a bill that has landed cost, adjusts it, or gave it.
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/ground/baseruntime/resources.h"

@@ -1,5 +1,6 @@
 #include "src/inventorytools/landedcostwindow.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/datapostings/landedcostmap.h"
 #include "host/books/postingkernel/targtype.h"

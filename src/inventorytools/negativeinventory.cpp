@@ -1,5 +1,7 @@
 #include "src/inventorytools/negativeinventory.h"
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/colours.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionview.h"

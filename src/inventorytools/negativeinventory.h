@@ -5,6 +5,7 @@
 
 #include "host/books/hostservices/appmsg.h"
 #include "host/documents/postingmodel/stockshortage.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 struct NegativeInventoryReportTableData {

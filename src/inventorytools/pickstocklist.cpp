@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <tuple>
 
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/postingkernel/orderprogress.h"

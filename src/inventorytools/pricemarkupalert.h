@@ -5,6 +5,7 @@
 #include <span>
 
 #include "host/books/catalogmodel/markup.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 class CItemTarget;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
@@ -21,6 +23,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/addonfunctions/multiuseractivity.h"

@@ -2,6 +2,9 @@
 // The form of a bill: terms and dates, whether it is paid and approved, its landed cost, and the document
 // that it was read from.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/services/signoff/approvals.h"
 #include "src/payables/billbase.h"
 

@@ -1,6 +1,7 @@
 #include "src/payables/billbase.h"
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/postingkernel/orderprogress.h"

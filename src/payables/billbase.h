@@ -2,6 +2,9 @@
 // What the three forms of the bill window share: the vendor, the choice between bill, credit and item
 // receipt, and two helps for goods that were ordered, Split Line and Compare To PO.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "src/payables/payableform.h"
 
 class CBillStack;

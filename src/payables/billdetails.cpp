@@ -3,6 +3,9 @@
 #include <boost/property_tree/json_parser.hpp>
 #include <sstream>
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/ground/baseruntime/libraries.h"

@@ -1,6 +1,8 @@
 #pragma once
 // The form of a bill payment by check, a tab of Write Checks: the check, and below it the bills that it pays.
 
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/name.h"
 #include "src/purchases/purchaseeditform.h"
 
 class CBillPmtCheck;

@@ -1,6 +1,7 @@
 #include "src/payables/billprint.h"
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"

@@ -3,6 +3,7 @@
 // a second window of the same class. A bill may come with its document (uploadedbills.cpp), which is shown
 // beside it until the window moves on.
 
+#include "host/ground/base/editrecord.h"
 #include "src/payables/purchasestack.h"
 
 class CBill;

@@ -2,6 +2,9 @@
 // The form of a check. It looks like one, may go out online or as a direct deposit, and sends whoever writes
 // one to a vendor with unpaid bills on to Pay Bills.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "src/payables/payableform.h"
 
 class CCheck;

@@ -2,6 +2,8 @@
 
 #include "host/books/postingkernel/linestates.h"
 #include "host/documents/postingmodel/directdeposit.h"
+#include "host/documents/postingmodel/enums.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/onetimemessages.h"

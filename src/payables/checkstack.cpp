@@ -3,8 +3,11 @@
 #include <charconv>
 #include <cstring>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/enums.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"

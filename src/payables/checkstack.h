@@ -2,6 +2,7 @@
 // Write Checks: the window of checks and of all else that is printed as one, which is bill payments by check,
 // sales-tax payments, paychecks and liability checks.
 
+#include "host/ground/base/editrecord.h"
 #include "src/payables/purchasestack.h"
 
 class CCheckStack : public CPurchaseStack {

@@ -1,5 +1,6 @@
 #include "src/payables/creditcard.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/creditcard.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"

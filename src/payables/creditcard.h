@@ -2,6 +2,9 @@
 // What the forms of a card charge and of a card credit have in common. They share a layout, and the user
 // turns one into the other with its two radio buttons.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "src/payables/payableform.h"
 #include "src/paybills/xselldiscoverybox.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 // The window of what is bought with a credit card, what comes back to it, and the bills that it has paid.
 
+#include "host/ground/base/editrecord.h"
 #include "src/payables/purchasestack.h"
 
 class CCreditCardStack : public CPurchaseStack {

@@ -1,5 +1,6 @@
 #include "src/payables/irsel.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
@@ -8,6 +9,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/messages.h"

@@ -6,6 +6,7 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 enum TabrixActionType : int32_t { kGoesOnWriting = 0, kWentToPayBills = 1 };

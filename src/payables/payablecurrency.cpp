@@ -1,6 +1,7 @@
 // The currency of a bill, check or charge as its form shows it: codes beside the amounts, the exchange rate,
 // the amount at home, and warnings about lines that don't fit.
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"

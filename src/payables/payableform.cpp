@@ -1,5 +1,6 @@
 #include "src/payables/payableform.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/taxfilters.h"
 #include "host/books/catalogmodel/timeactivities.h"
 #include "host/books/commonkit/drawing.h"

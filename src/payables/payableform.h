@@ -4,6 +4,9 @@
 // (payablecurrency.cpp), and the checks of serial and lot numbers (payablenumbers.cpp). A credit is shown
 // with all signs turned, so that people read every amount as positive.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/colours.h"
 #include "host/books/postingkernel/linestates.h"
 #include "host/documents/postingmodel/currencyhelper.h"

@@ -13,6 +13,7 @@
 #include <functional>
 #include <memory>
 
+#include "host/ground/base/editrecord.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/stack.h"

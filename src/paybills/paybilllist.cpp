@@ -9,6 +9,7 @@
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/base/messageloop.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"

@@ -8,6 +8,7 @@
 #include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/preferenceswindow.h"

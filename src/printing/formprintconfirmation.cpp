@@ -1,7 +1,9 @@
 #include "src/printing/formprintconfirmation.h"
 
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "src/framework/module.h"
 #include "src/printing/papertexts.h"
 

@@ -6,6 +6,7 @@
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/edit/sourceaccount.h"

@@ -1,6 +1,10 @@
 #pragma once
 // What the account of an expense line means for the rest of that line, on a form and in a register alike.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/screenengine/records.h"
 

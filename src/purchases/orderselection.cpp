@@ -5,6 +5,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/barcodereader.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -2,6 +2,7 @@
 // What the tabs of paychecks and of liability checks add alike to the purchase base: a header that looks like
 // a check, and one table of the changes to it that the payroll service or an e-payment forbids.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/linestates.h"
 #include "host/documents/postingmodel/payrollcheck.h"
 #include "host/screen/commandshell/command.h"

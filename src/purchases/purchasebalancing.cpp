@@ -1,6 +1,7 @@
 // Keeping the amount in the header and the lines in step: the amount follows the lines, or the last expense
 // line takes what a typed amount leaves.
 
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/switches.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/purchaselines.h"

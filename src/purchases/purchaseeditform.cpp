@@ -2,6 +2,7 @@
 
 #include "src/purchases/purchaseeditform.h"
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -10,6 +11,8 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/editrecord.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"

@@ -11,6 +11,7 @@
 
 #include <array>
 
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/customfields.h"
 #include "host/screen/screenengine/customizecolumns.h"
 #include "host/screen/screenengine/fieldentry.h"

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/colours.h"
 #include "host/books/companygroupdata/multientitydbmanager.h"
 #include "host/books/companygroupdriver/multientitydriver.h"

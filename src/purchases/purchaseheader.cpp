@@ -2,6 +2,7 @@
 // the totals on its tabs.
 
 #include "host/books/catalogmodel/accountfilters.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"

@@ -2,6 +2,8 @@
 
 #include "src/purchases/purchaseitemform.h"
 
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/targtype.h"

@@ -3,6 +3,7 @@
 // Beside the expense lines they have item lines, which may be received against purchase orders, and they keep
 // the amount in the header in step with both.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "src/purchases/purchaseeditform.h"

@@ -4,6 +4,7 @@
 // below for windows that never pay online.
 
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/formanswers.h"
 
 class CPurchaseTransactionEditForm;
 class CTransaction;

@@ -1,6 +1,7 @@
 // What follows when a purchase gets its payee: open orders and recorded time are offered, and the user hears
 // of what he may have overlooked.
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"

@@ -4,6 +4,10 @@
 #include <span>
 #include <utility>
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/salesrep.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/liabilitycheck.h"

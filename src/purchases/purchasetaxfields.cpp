@@ -1,5 +1,6 @@
 // Where purchases are taxed: the row of tax totals below the lines, and the codes of the lines.
 
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"

@@ -2,6 +2,8 @@
 // The purchase order window: what is ordered from a vendor, where it is to go, how much of it has come, and
 // whether the rest is still wanted.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/purchaseorder.h"
 #include "src/styleforms/cstyleform.h"
 

@@ -1,5 +1,7 @@
 // The lines of the purchase order window, with how far each has come, and the totals below them.
 
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"

@@ -1,5 +1,6 @@
 #include "src/purchases/recordpurchases.h"
 
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
@@ -11,6 +12,7 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formobject.h"

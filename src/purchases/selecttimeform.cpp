@@ -1,7 +1,9 @@
 #include "src/purchases/selecttimeform.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/paidtime.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"

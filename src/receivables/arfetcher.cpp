@@ -11,8 +11,10 @@
 #include "host/books/settingsstore/user.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "src/framework/module.h"
 
 // --- The search ---

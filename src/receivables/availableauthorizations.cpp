@@ -3,6 +3,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"

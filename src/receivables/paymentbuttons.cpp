@@ -4,10 +4,13 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/framework/transactionform.h"

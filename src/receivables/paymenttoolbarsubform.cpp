@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/services/carddesk/onlinepayment.h"

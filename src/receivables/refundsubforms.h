@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/services/carddesk/onlinepayment.h"

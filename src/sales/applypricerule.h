@@ -4,6 +4,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "src/sales/priceruletable.h"
 

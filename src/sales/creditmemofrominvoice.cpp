@@ -1,5 +1,7 @@
 // A credit memo with all that an invoice has sold, for what the customer brings back.
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"

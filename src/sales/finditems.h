@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/transactionlines.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/waitcursor.h"
 #include "host/services/addonfunctions/finditemsdlg.h"

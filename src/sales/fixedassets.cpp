@@ -1,6 +1,7 @@
 // A fixed asset that the company sells: its record tells when it went, for how much and how the sale
 // described it. Before a sale is recorded, the records of its assets are brought into line with it.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/documents/postingmodel/currencyhelper.h"

@@ -1,5 +1,6 @@
 // What the invoice window shows, and what it tells its strip of commands.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/colours.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"

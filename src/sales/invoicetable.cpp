@@ -1,5 +1,6 @@
 #include "src/sales/invoicetable.h"
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/commandshell/onetimemessages.h"

@@ -16,6 +16,7 @@
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/framework/module.h"

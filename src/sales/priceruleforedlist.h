@@ -2,6 +2,7 @@
 // The window that lists the price rules of one item or customer. The lists of items and names open it with
 // the command "kxw:price_rules_for".
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "src/sales/priceruletable.h"
 

@@ -2,6 +2,8 @@
 // The window in which the user chooses the costs that a customer is billed for, and their markup. Statement
 // charges have no markup, but an account and dates.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "src/sales/rowsdialog.h"
 

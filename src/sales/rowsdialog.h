@@ -10,6 +10,7 @@
 //   void OnCellChanged(size_t row, int16_t column, const Row& cells);   takes it up, then ShowRows
 
 #include "host/books/catalogmodel/currency.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/framework/module.h"

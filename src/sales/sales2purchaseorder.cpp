@@ -2,6 +2,9 @@
 
 #include <numeric>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/sales2purchaseorderhelper.h"

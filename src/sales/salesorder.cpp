@@ -1,5 +1,6 @@
 #include "src/sales/salesorder.h"
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"

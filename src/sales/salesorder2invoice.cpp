@@ -1,5 +1,6 @@
 #include "src/sales/salesorder2invoice.h"
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"

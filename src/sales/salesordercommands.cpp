@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/naming.h"

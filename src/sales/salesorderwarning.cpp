@@ -11,6 +11,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/itemavailability.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/messages.h"

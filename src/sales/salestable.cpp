@@ -1,5 +1,6 @@
 #include "src/sales/salestable.h"
 
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/listwindows/itemavailability.h"

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/pricelevel.h"
+#include "host/books/catalogmodel/salesrep.h"
 #include "host/books/commonkit/drawing.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/approvals.h"

@@ -1,6 +1,8 @@
 // The fields below the lines of a sale, and its sales tax: the rate beside the tax item, which taxes may be
 // chosen, and whether amounts include it.
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/taxfilters.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"

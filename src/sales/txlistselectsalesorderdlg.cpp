@@ -3,6 +3,7 @@
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"

@@ -13,7 +13,9 @@
 #include <memory>
 #include <unordered_map>
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/customstyle.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/advisorsite.h"
 #include "host/documents/templatedesigns/templatewindow.h"
 #include "src/framework/printapproval.h"

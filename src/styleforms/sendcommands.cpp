@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "src/framework/module.h"

@@ -1,5 +1,6 @@
 #include "src/styleforms/stylecommands.h"
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"

@@ -1,5 +1,6 @@
 // How a template window keeps in step with the rest of the program.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
@@ -7,6 +8,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/mainframe.h"

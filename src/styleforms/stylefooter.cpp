@@ -1,5 +1,8 @@
 // The footer of a template form's line table: totals and sales tax.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/drawing.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"

@@ -1,14 +1,17 @@
 // What a template window does with what the user enters, with its keys, menus and tool tips.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/applydesign.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/edit/menucommands.h"
 #include "src/framework/changereactions.h"

@@ -7,6 +7,8 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionlines.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"

@@ -1,9 +1,11 @@
 // Shipping programs, and the ship-to address that the user chooses.
 
 #include "host/books/commonkit/addresses.h"
+#include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"

@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"

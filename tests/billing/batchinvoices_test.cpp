@@ -8,6 +8,7 @@
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/tablist.h"
 #include "src/billing/finchrginvoices.h"
 #include "src/billing/groupmanager.h"

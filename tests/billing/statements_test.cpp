@@ -9,6 +9,7 @@
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/services/mailclientlink/outbox.h"
 #include "src/billing/statement.h"
 #include "src/billing/stmtedit.h"

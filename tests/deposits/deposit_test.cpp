@@ -1,11 +1,11 @@
 // What a deposit takes, posts and refuses.
 
-#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/deposit.h"
 
 #include <filesystem>
 #include <fstream>
 
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/ground/baseruntime/ops.h"
@@ -13,6 +13,7 @@
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/input.h"
 #include "src/banking/paymentstodeposit.h"
 #include "tests/deposits/banktest.h"

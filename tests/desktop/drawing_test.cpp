@@ -8,6 +8,7 @@
 
 #include "host/ground/base/scriptthread.h"
 #include "host/program/desktop/formpainter.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "tests/support/places.h"

@@ -4,6 +4,7 @@
 #include "host/ground/base/scriptthread.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/subforms.h"

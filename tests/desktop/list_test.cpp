@@ -10,6 +10,7 @@
 #include "host/ground/base/scriptthread.h"
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/desktopview.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

@@ -14,6 +14,7 @@
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/openwindowsstrip.h"
+#include "host/screen/screenengine/codes.h"
 #include "tests/desktop/desktoptest.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // Voiding, deleting, copying and reverting a transaction, and what that does to the books.
 
 #include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/clipboard.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/targtype.h"

@@ -13,6 +13,7 @@
 #include "host/program/apphost/application.h"
 #include "host/program/desktop/desktop.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/view.h"
 #include "src/edit/thist.h"
 #include "src/edit/thistinfo.h"

@@ -6,6 +6,7 @@
 #include "host/documents/postingmodel/target.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/services/addonfunctions/notepad.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/teditutl.h"

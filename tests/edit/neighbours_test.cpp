@@ -1,10 +1,11 @@
 // Walking from one transaction to the next, in an account and by date, while others save.
 
-#include "host/books/postingkernel/mastertype.h"
-#include "host/documents/postingmodel/target.h"
 #include "src/edit/neighbours.h"
 
+#include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/recordaccess/dlpengine.h"
+#include "host/documents/postingmodel/target.h"
 #include "tests/edit/testpayment.h"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/transview.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/program/apphost/application.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/user.h"

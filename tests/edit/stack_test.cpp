@@ -1,15 +1,18 @@
 // A window with a tab for each kind of transaction: each tab has a record of its own, and the window speaks
 // for the one that is shown. On the window of bills; on a small stack what that doesn't use: tabs that one
 // clicks, a tab without a form, and a tab that counts its saves, refuses one or follows the window's size.
-#include "host/books/postingkernel/mastertype.h"
-#include "host/books/postingkernel/targtype.h"
-#include "host/books/postingkernel/transtag.h"
 #include "src/edit/stack.h"
 
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/screenengine/input.h"
+#include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/transactionformdatasource.h"
+#include "src/purchases/purchaseobjects.h"
 #include "tests/edit/teststack.h"
 #include "tests/support/billtest.h"
 

@@ -1,6 +1,7 @@
 #include "tests/edit/teststack.h"
 
 #include "host/books/postingkernel/transview.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/confirmprompts/txnconfirm.h"

@@ -1,9 +1,10 @@
 // Picking a name's open transactions from a list that follows the company.
 
-#include "host/documents/postingmodel/target.h"
 #include "src/edit/txlistselectdlg.h"
 
+#include "host/documents/postingmodel/target.h"
 #include "host/program/apphost/application.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/view.h"
 #include "tests/edit/notewindow.h"

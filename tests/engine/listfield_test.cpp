@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "tests/engine/windowtest.h"
 #include "tests/lists/listtest.h"
 

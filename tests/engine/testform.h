@@ -9,6 +9,7 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/baltype.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "host/ground/base/scriptthread.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/user.h"

@@ -2,10 +2,15 @@
 
 #include <set>
 
+#include "host/ground/base/scriptthread.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/accesskeys.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/screentext.h"
 #include "host/screen/screenengine/view.h"
 #include "src/sales/invoiceobjects.h"

@@ -3,9 +3,12 @@
 #include <fstream>
 
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "src/framework/askaccountant.h"
+#include "src/framework/transactionform.h"
 #include "tests/postings/plaintransfer.h"
 #include "tests/support/billtest.h"
 

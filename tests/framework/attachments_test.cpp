@@ -3,7 +3,9 @@
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/services/docvault/documents.h"
+#include "src/framework/transactionform.h"
 #include "tests/support/everyform.h"
 
 namespace {

@@ -2,10 +2,19 @@
 
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/view.h"
+#include "src/framework/transactionform.h"
+#include "src/purchases/purchaseobjects.h"
 #include "tests/support/billtest.h"
+#include "tests/support/putaway.h"
 
 struct BarcodeTest : BillTest {
     void SetUp() override {

@@ -2,7 +2,11 @@
 // A window without fields of its own, for what a form does whatever it shows. Its transaction is filled by
 // the test.
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "src/framework/transactionform.h"
 #include "tests/support/billtest.h"
 #include "tests/support/places.h"
 

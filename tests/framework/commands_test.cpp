@@ -1,9 +1,14 @@
 // Commands of transaction windows: what runs for the window in front, with what its transaction says.
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
+#include "host/screen/screenengine/view.h"
 #include "src/framework/chaincommands.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/windowservices.h"
+#include "src/purchases/purchaseobjects.h"
 #include "src/styleforms/cstyleform.h"
 #include "tests/framework/bareform.h"
 #include "tests/postings/plaintransfer.h"

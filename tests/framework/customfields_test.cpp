@@ -6,8 +6,14 @@
 #include "host/books/postingkernel/memorised.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/edit/menucommands.h"
+#include "src/framework/transactionform.h"
+#include "src/purchases/purchaseobjects.h"
 #include "tests/support/billtest.h"
 
 struct CustomFieldTest : BillTest {

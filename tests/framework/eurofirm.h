@@ -1,8 +1,10 @@
 #pragma once
 // Every form in a company that deals in euros too, with classes, units and terms.
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/term.h"
+#include "host/books/settingsstore/prefs.h"
 #include "tests/support/everyform.h"
 
 template <class Firm>

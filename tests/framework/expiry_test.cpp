@@ -6,6 +6,8 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/screen/screenengine/linetable.h"
+#include "src/framework/transactionform.h"
 #include "tests/framework/itemlinestest.h"
 
 namespace {

@@ -1,7 +1,12 @@
 // Tips that a window shows to who sees it for the first time.
 
+#include "host/ground/base/window.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/framework/bareform.h"
 
 namespace {

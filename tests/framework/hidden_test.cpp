@@ -3,9 +3,12 @@
 #include <fstream>
 
 #include "host/books/postingkernel/mastertype.h"
+#include "host/ground/base/window.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/view.h"
+#include "src/framework/transactionform.h"
 #include "tests/postings/plaintransfer.h"
 #include "tests/support/billtest.h"
 

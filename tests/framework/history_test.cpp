@@ -1,7 +1,10 @@
 // The history of a transaction floats below the link that was clicked until its user closes it.
 
 #include "host/books/postingkernel/links.h"
+#include "host/ground/base/window.h"
 #include "host/ground/baseruntime/libraries.h"
+#include "host/screen/screenengine/keycodes.h"
+#include "src/framework/transactionform.h"
 #include "src/framework/txnhistoryhelper.h"
 #include "tests/support/everyform.h"
 

@@ -1,7 +1,13 @@
 #pragma once
 // Lines of items as a user enters them, in a window of any kind of transaction.
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/items/stocktest.h"
+#include "tests/support/putaway.h"
 
 struct ItemLinesTest : StockTest {
     static PrefsTag& Prefs() { return *PrefGetPrefHandle(); }

@@ -1,8 +1,14 @@
 // Finding a text in the lines and walking through the matches.
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/purchaselines.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionlines.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/view.h"
+#include "src/framework/transactionform.h"
 #include "tests/support/billtest.h"
 
 struct SearchTest : BillTest {

@@ -2,8 +2,17 @@
 // together.
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/view.h"
+#include "src/framework/transactionform.h"
+#include "src/purchases/purchaseobjects.h"
 #include "tests/support/billtest.h"
+#include "tests/support/putaway.h"
 
 struct SortingTest : BillTest {
     // The lines from top to bottom, each as its amount, or as its item where it has none.

@@ -2,7 +2,10 @@
 
 #include "host/books/commonkit/colours.h"
 #include "host/books/commonkit/drawing.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "src/purchases/purchaseobjects.h"
 #include "tests/framework/bareform.h"
 
 TEST_F(BillTest, PurchasesAndSalesHaveTheirTableUnderTheirOwnNumber) {

@@ -1,5 +1,6 @@
 // What a user hears: why something was refused, who else is at work, what becomes of lines without a class.
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/target.h"

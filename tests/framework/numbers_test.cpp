@@ -2,6 +2,7 @@
 // twice, none in stock already that comes in, and none missing there that goes out.
 
 #include "host/documents/postingmodel/inventorytransfer.h"
+#include "src/framework/transactionform.h"
 #include "tests/framework/itemlinestest.h"
 
 namespace {

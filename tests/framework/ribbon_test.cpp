@@ -3,8 +3,13 @@
 
 #include "host/books/commonkit/drawing.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/framework/bareform.h"
 #include "tests/postings/plaintransfer.h"
 

@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "src/framework/transactionform.h"
 #include "tests/framework/eurofirm.h"
 
 namespace {

@@ -1,9 +1,11 @@
 // What the stamps of a sales form say: the last payment, and whether it is past due.
 
-#include "host/books/postingkernel/mastertype.h"
 #include "src/framework/stamps.h"
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/program/desktop/desktop.h"
+#include "src/framework/transactionform.h"
 #include "tests/postings/plaintransfer.h"
 #include "tests/support/billtest.h"
 

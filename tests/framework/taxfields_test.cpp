@@ -8,6 +8,9 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/books/settingsstore/salesprefs.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/fieldkinds.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "tests/framework/bareform.h"
 
 namespace {

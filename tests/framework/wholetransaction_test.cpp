@@ -4,8 +4,10 @@
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/menucommands.h"
+#include "src/framework/transactionform.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/everyform.h"
 

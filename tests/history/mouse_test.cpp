@@ -3,10 +3,12 @@
 #include <QApplication>
 #include <QMouseEvent>
 
+#include "host/ground/base/scriptthread.h"
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formcanvas.h"
 #include "host/screen/screenengine/sidepane.h"
+#include "host/services/carddesk/cardreader.h"
 #include "tests/support/salestest.h"
 
 namespace {

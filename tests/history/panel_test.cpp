@@ -3,12 +3,21 @@
 #include <sqlite3.h>
 
 #include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/namestory.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/program/apphost/application.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/sidepane.h"
+#include "host/screen/screenengine/view.h"
+#include "src/edit/edittrans.h"
 #include "src/history/namehistorysubform.h"
+#include "src/sales/invoice.h"
 #include "tests/support/onlinesettings.h"
+#include "tests/support/putaway.h"
 #include "tests/support/salestest.h"
 
 using testing::HasSubstr;

@@ -9,6 +9,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/changelog.h"
+#include "host/ground/base/window.h"
 #include "host/ground/baseruntime/inifiles.h"
 #include "src/framework/approvals.h"
 #include "src/inventorytools/numbertexts.h"

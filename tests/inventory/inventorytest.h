@@ -3,8 +3,14 @@
 
 #include <gmock/gmock.h>
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/printlists.h"
+#include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/view.h"
 #include "src/inventorytools/addmultipleserialdlg.h"
 #include "tests/items/stocktest.h"
 #include "tests/support/bookrules.h"

@@ -2,7 +2,9 @@
 
 #include "host/books/settingsstore/landedcost.h"
 
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"

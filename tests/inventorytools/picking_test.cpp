@@ -1,5 +1,6 @@
 // Serial numbers that can't be taken together, and the lists for the shelves.
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/screen/commandshell/printlists.h"
 #include "tests/inventorytools/toolstest.h"

@@ -1,7 +1,9 @@
 // From the reorder list to purchase orders.
 
 #include "host/books/catalogmodel/assignedclasses.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/linetable.h"
 #include "tests/inventorytools/toolstest.h"
 
 struct Reordering : ToolsTest {

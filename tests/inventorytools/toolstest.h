@@ -1,6 +1,8 @@
 #pragma once
 // The small company of the bills' tests, and a second program that works in it.
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/name.h"
 #include "tests/payables/payablestest.h"
 
 struct ToolsTest : PayablesTest {

@@ -1,7 +1,14 @@
 // Rows of items and expenses: what an item brings to its line, how amounts follow, groups, and what is
 // stored.
 
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionlines.h"
+#include "host/screen/screenengine/linetable.h"
+#include "src/framework/transactionform.h"
 #include "tests/support/billtest.h"
 
 TEST_F(BillTest, ABillIsEnteredLineByLineAndOpensAgain) {

@@ -1,10 +1,12 @@
 // Serial and lot numbers: which are on hand and where, when they expire, and who is storing them.
 
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
+#include "src/framework/transactionform.h"
 #include "tests/items/stocktest.h"
 
 struct NumbersTest : StockTest {

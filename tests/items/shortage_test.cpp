@@ -1,5 +1,6 @@
 // Companies that let no stock fall below zero: which saves are refused, and what the user hears.
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/stockshortage.h"

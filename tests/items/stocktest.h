@@ -1,8 +1,12 @@
 #pragma once
 // Purchases and sales written without a window, and what they leave in stock.
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/support/billtest.h"
 

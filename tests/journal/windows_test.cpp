@@ -2,18 +2,27 @@
 // books.
 #include <spawn.h>
 
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/ledger.h"
+#include "host/books/recordelements/edlist.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/homecurrencyadjustment.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
 #include "src/accounting/journal.h"
 #include "src/accounting/journalobjects.h"
 #include "src/accounting/paytaxlist.h"
 #include "src/framework/approvals.h"
+#include "src/sales/invoice.h"
 #include "tests/support/salestest.h"
 
 using namespace KxEnumerations;

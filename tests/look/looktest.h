@@ -1,7 +1,12 @@
 #pragma once
 // The whole sample company on the desktop.
 
+#include "host/books/hostservices/session.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/program/apphost/samplecompany.h"
 #include "host/program/desktop/desktop.h"
+#include "host/screen/screenengine/view.h"
+#include "host/services/carddesk/cardreader.h"
 #include "tests/support/salestest.h"
 
 struct LookTest : SalesTest {

@@ -13,6 +13,7 @@
 #include "host/program/desktop/misfits.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/accesskeys.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/screentext.h"
 #include "tests/look/looktest.h"

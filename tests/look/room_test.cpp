@@ -13,6 +13,7 @@
 #include "host/program/desktop/openwindowsstrip.h"
 #include "host/program/desktop/spots.h"
 #include "host/program/desktop/tablelayout.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "tests/look/looktest.h"
 
 namespace {

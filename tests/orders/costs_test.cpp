@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/statementcharges.h"
 #include "host/documents/templatedesigns/transactioncontent.h"
 #include "host/ground/baseruntime/companions.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/framework/ledgerviews.h"
 #include "src/sales/reimbursables.h"
 #include "tests/orders/orderstest.h"

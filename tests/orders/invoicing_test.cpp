@@ -2,14 +2,18 @@
 
 #include <random>
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/sales2purchaseorderhelper.h"
 #include "host/documents/postingmodel/salesorder2invhelper.h"
 #include "host/documents/templatedesigns/transactioncontent.h"
 #include "host/screen/commandshell/menus.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/sales/salesorder2invoice.h"
 #include "tests/orders/orderstest.h"
 #include "tests/support/places.h"
+#include "tests/support/putaway.h"
 
 namespace {
 

@@ -1,11 +1,18 @@
 #pragma once
 // Tests of receipts, credit memos and orders in the sample company, whose customers pay 8.25 % tax on goods.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/documents/postingmodel/cashsale.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/salesorder.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
+#include "src/edit/edittrans.h"
+#include "src/framework/transactionform.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/sale.h"
 

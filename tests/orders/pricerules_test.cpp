@@ -1,5 +1,6 @@
 // Price rules, and the windows that show them. A desk lamp is 48.00.
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "tests/orders/orderstest.h"

@@ -2,7 +2,9 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/sales/cardsale.h"
 #include "tests/orders/orderstest.h"

@@ -1,6 +1,7 @@
 // Where goods are received and billed apart, nothing stays on Received Purchases once both are there.
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/prefs.h"
 #include "tests/payables/payablestest.h"
 
 namespace {

@@ -1,8 +1,10 @@
 // Bills, credits and receipts where a script can't look: orders, enhanced receiving, approvals, other
 // programs.
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/services/signoff/approvals.h"
+#include "src/framework/transactionform.h"
 #include "src/payables/billdetails.h"
 #include "tests/payables/payablestest.h"
 

@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/hostservices/inproductmessages.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/check.h"
 #include "tests/payables/payablestest.h"
 

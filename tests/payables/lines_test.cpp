@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/prefs.h"
 #include "tests/purchases/purchasestest.h"
 
 namespace {

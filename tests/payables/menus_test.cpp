@@ -1,5 +1,6 @@
 // What the right button and the list of bins offer in the windows of purchases.
 
+#include "host/books/settingsstore/prefs.h"
 #include "tests/payables/payablestest.h"
 #include "tests/support/rightclick.h"
 

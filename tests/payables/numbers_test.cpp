@@ -1,5 +1,6 @@
 // Serial numbers and sites of goods that are bought and sent back.
 
+#include "host/books/settingsstore/prefs.h"
 #include "tests/payables/payablestest.h"
 
 namespace {

@@ -3,12 +3,17 @@
 
 #include <gmock/gmock.h>
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/markup.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/purchaseorder.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/view.h"
+#include "src/edit/edittrans.h"
 #include "src/payables/vendorpurchaseinfo.h"
 #include "tests/support/billtest.h"
 #include "tests/support/bookrules.h"

@@ -1,6 +1,8 @@
 // Tax on purchases: what is owed to the vendor, what the lines post, and what the agency is owed less.
 
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/salestaxdue.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "tests/purchases/purchasestest.h"

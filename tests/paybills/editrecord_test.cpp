@@ -4,11 +4,14 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/view.h"
 #include "src/edit/tedit.h"
 #include "src/framework/module.h"
 #include "src/payables/purchpmt.h"
 #include "src/paybills/discounts.h"
 #include "tests/paybills/paybillstest.h"
+#include "tests/support/putaway.h"
 
 namespace {
 

@@ -1,7 +1,10 @@
 #pragma once
 // Vendors, their bills and their credits, entered without a window.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/postingmodel/bill.h"

@@ -2,8 +2,14 @@
 // A new company that owes Ash 1,000.00 (2% off today) and 400.00, less a credit of 50.00, Birch 250.00 and
 // Cedar 90.00. Their reference numbers are A1, A2, A3, B1 and C1.
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/postingkernel/ledger.h"
 #include "host/books/postingkernel/openamounts.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billpayment.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "tests/paybills/owing.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/salestest.h"

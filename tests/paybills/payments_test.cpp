@@ -1,5 +1,7 @@
 // Stored bill payments in their windows.
 
+#include "host/screen/screenengine/view.h"
+#include "src/edit/edittrans.h"
 #include "tests/paybills/paybillstest.h"
 #include "tests/support/typingmeanwhile.h"
 

@@ -5,6 +5,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
 #include "src/framework/formcommands.h"
 #include "src/paybills/assignchecknumbers.h"
 #include "src/paybills/discountcredits.h"

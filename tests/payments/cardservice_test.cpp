@@ -1,8 +1,14 @@
 // What only the card service brings about: a sign-up under way, and open authorisations.
 
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/receivedpayment.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/view.h"
 #include "src/receivables/availableauthorizations.h"
 #include "tests/support/salestest.h"
 

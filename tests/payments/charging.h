@@ -2,6 +2,7 @@
 // Customers and their invoices, entered without a window.
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/itemtarget.h"

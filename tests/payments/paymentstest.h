@@ -1,7 +1,13 @@
 #pragma once
 // What the tests of received payments begin with.
 
+#include "host/books/catalogmodel/term.h"
 #include "host/books/postingkernel/openamounts.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/view.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "tests/payments/charging.h"
 #include "tests/support/bookrules.h"

@@ -3,6 +3,7 @@
 #include "host/ground/baseruntime/libraries.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "tests/payments/paymentstest.h"
 
 namespace {

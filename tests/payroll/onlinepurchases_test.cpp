@@ -1,6 +1,9 @@
 // Online purchases: their XML, and that each becomes one charge, whatever happens meanwhile.
 
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/view.h"
 #include "host/services/requests/hostrequestmanager.h"
 #include "src/purchases/recordedpurchases.h"
 #include "src/purchases/vendaro.h"

@@ -3,6 +3,10 @@
 
 #include <gmock/gmock.h>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/term.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/program/apphost/application.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "tests/payroll/wages.h"
 #include "tests/support/bookrules.h"

@@ -1,6 +1,8 @@
 #pragma once
 // Payroll items, paychecks and purchase requests, entered without a window.
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/documents/postingmodel/paycheck.h"

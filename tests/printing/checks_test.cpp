@@ -12,6 +12,7 @@
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/program/desktop/look.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "src/payables/billprint.h"
 #include "src/printing/printmodule.h"
 #include "tests/billing/newbooks.h"

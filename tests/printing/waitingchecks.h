@@ -1,6 +1,9 @@
 #pragma once
 // Checks that wait to be printed, written without a window.
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/term.h"
 #include "tests/paybills/owing.h"
 
 // From "Checking", with that many lines of 10.00. Answers its record number, 0 when it was refused.

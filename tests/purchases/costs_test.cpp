@@ -1,6 +1,7 @@
 // What a purchase at another cost does to the item.
 
 #include "host/books/catalogmodel/vendoritems.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "tests/purchases/purchasestest.h"
 

@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/prefs.h"
 #include "tests/purchases/purchasestest.h"
 
 namespace {

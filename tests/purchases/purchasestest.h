@@ -1,6 +1,8 @@
 #pragma once
 // Tests of orders and of what bills and checks share, in their real windows.
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/check.h"
 #include "tests/payables/payablestest.h"

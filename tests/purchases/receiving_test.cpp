@@ -1,5 +1,6 @@
 // Receiving against orders, and what the order shows of it.
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/services/signoff/approvals.h"

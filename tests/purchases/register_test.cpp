@@ -3,6 +3,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/companions.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/linetable.h"
@@ -12,6 +13,7 @@
 #include "src/purchases/purchaseobjects.h"
 #include "src/purchases/purchtbl.h"
 #include "tests/purchases/purchasestest.h"
+#include "tests/support/putaway.h"
 
 namespace {
 

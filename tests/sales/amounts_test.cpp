@@ -1,9 +1,18 @@
 // What an invoice comes to, to the cent. Every figure here was worked out by hand.
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/subtotalfields.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/target.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/combobox.h"
 #include "tests/support/salestest.h"
 
 using namespace KxEnumerations;

@@ -5,6 +5,8 @@
 #include <functional>
 #include <random>
 
+#include "host/books/catalogmodel/site.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/creditmemo.h"

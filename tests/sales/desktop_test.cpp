@@ -1,6 +1,11 @@
 // The windows that were open when a company was closed are there again when a person opens it.
 
+#include "host/books/hostservices/session.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/view.h"
+#include "tests/support/putaway.h"
 #include "tests/support/salestest.h"
 
 namespace {

@@ -6,9 +6,13 @@
 #include <csignal>
 #include <random>
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/templatedesigns/formprinting.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
 #include "host/services/mailclientlink/outbox.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/places.h"

@@ -1,5 +1,11 @@
+#include "src/sales/invoice.h"
+
 #include <filesystem>
 
+#include "host/books/commonkit/datetype.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/arcredits.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/files.h"
 #include "tests/support/salestest.h"
 

@@ -4,13 +4,18 @@
 #include <filesystem>
 #include <fstream>
 
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storebroker/dbmanager.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/files.h"
+#include "host/program/apphost/samplecompany.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
 #include "host/services/addonfunctions/onlinebilling.h"
 #include "src/sales/invoicemessages.h"
 #include "src/sales/invoiceobjects.h"

@@ -1,14 +1,27 @@
 // The table in which the lines of an invoice are typed.
 
+#include "host/screen/screenengine/linetable.h"
+
 #include <chrono>
 #include <filesystem>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/catalogmodel/unit.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/saleslines.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionlines.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/files.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
+#include "host/screen/screenengine/view.h"
+#include "src/sales/invoice.h"
 #include "tests/support/salestest.h"
 
 namespace {

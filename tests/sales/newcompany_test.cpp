@@ -1,4 +1,7 @@
 // What a company needs before its first invoice, set up by its owner.
+#include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/screen/commandshell/menus.h"
 #include "tests/support/salestest.h"
 

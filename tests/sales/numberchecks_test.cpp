@@ -1,5 +1,9 @@
 // Serial numbers that are missing or unknown, in a company that has switched its warnings off.
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/support/salestest.h"
 
 namespace {

@@ -2,9 +2,15 @@
 #include "src/sales/paymentpopups.h"
 
 #include "host/books/catalogmodel/paymeth.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/ground/base/window.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/view.h"
 #include "host/services/carddesk/onlinepayment.h"
+#include "src/sales/invoice.h"
 #include "tests/support/salestest.h"
 
 using namespace KxEnumerations;

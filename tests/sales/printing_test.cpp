@@ -1,13 +1,26 @@
 // What stands on the pages of printed forms, and what printing does to the transaction. Amounts are worked
 // out by hand.
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/site.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/templatedesigns/formprinting.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
+#include "host/screen/screenengine/view.h"
+#include "src/framework/transactionform.h"
+#include "src/sales/invoice.h"
+#include "src/styleforms/cstyleform.h"
 #include "tests/support/printedtext.h"
 #include "tests/support/salestest.h"
 

@@ -1,5 +1,7 @@
 // Invoices and credit memos without their windows: what the customer brings, what is due and what pays it.
 
+#include "host/books/catalogmodel/salesrep.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/sendforms.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/creditmemo.h"

@@ -4,14 +4,22 @@
 #include <fstream>
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/pricelevel.h"
 #include "host/books/commonkit/datetype.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/listwindows/itemprices.h"
 #include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
+#include "src/sales/invoice.h"
 #include "tests/support/salestest.h"
 
 using namespace KxEnumerations;

@@ -1,7 +1,11 @@
 // Goods that leave with a sale, where the company has an account with the shipping programs.
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/view.h"
 #include "host/services/mailclientlink/outbox.h"
 #include "tests/support/salestest.h"
 

@@ -2,7 +2,11 @@
 
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/documents/templatedesigns/formstyle.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/support/salestest.h"
 
 TEST_F(SalesTest, AFieldThatATemplateDoesNotShowLeavesItsWindowAndTheNextOneTakesItsPlace) {

@@ -6,8 +6,14 @@
 //   TEST_P(NotesTest, …) { OpenForm(); Fill(); user.Click("Save"); … }
 //   ON_EVERY_FORM(NotesTest);
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/term.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/view.h"
+#include "src/purchases/purchaseobjects.h"
 #include "tests/payments/charging.h"
 #include "tests/payroll/wages.h"
 #include "tests/support/billtest.h"

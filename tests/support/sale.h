@@ -2,7 +2,11 @@
 // A sale without its window, for tests in the sample company: made or opened, filled, and given back at the
 // end.
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/lists.h"
 #include "host/documents/postingmodel/invoice.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/support/salestest.h"
 

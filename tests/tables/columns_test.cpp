@@ -1,6 +1,7 @@
 // What a table shows, and what each of its columns takes.
 #include <gtest/gtest.h>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"

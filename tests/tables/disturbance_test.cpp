@@ -4,8 +4,10 @@
 
 #include <random>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/view.h"
 #include "tests/tables/purchaseform.h"
 

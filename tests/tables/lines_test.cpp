@@ -1,6 +1,7 @@
 // Lines that come and go while the table is in use: by the user, and by the form in the middle of a change.
 #include <gtest/gtest.h>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "tests/tables/purchaseform.h"

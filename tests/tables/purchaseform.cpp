@@ -1,6 +1,7 @@
 #include "tests/tables/purchaseform.h"
 
 #include "host/ground/base/scriptthread.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "host/ground/base/scriptthread.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"

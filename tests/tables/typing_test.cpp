@@ -1,8 +1,10 @@
 // What a person types into a line table, and what its form is asked and told meanwhile, in this order.
 #include <gtest/gtest.h>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "tests/tables/purchaseform.h"
 
 TEST(TableTyping, BlankRowTakesALineAndTabGoesOn) {

@@ -9,6 +9,7 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"

@@ -1,5 +1,10 @@
 // The sample company: every window has something to open on, and its books stand the audit.
 
+#include "host/ground/base/scriptthread.h"
+#include "host/program/apphost/application.h"
+#include "host/program/apphost/samplecompany.h"
+#include "host/screen/screenengine/view.h"
+#include "src/edit/edittrans.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/salestest.h"
 #include "tests/wholebooks/audit.h"

@@ -3,6 +3,10 @@
 #include <fstream>
 
 #include "app/playscript.h"
+#include "host/books/hostservices/session.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/support/salestest.h"
 #include "tests/wholebooks/audit.h"
 #include "tests/wholebooks/clerk.h"

@@ -1,5 +1,10 @@
 #include "host/documents/postingmodel/bill.h"
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"

@@ -5,6 +5,9 @@
 // With enhanced receiving the two stay apart (enhancedreceiving.cpp): the receipt brings the stock in against
 // Received Purchases, and the bill moves what is owed from there to payables.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 
 constexpr HRESULT kErrShippingBillSpent = HRESULT(0x80042201);   // it has less left than this bill takes

@@ -2,7 +2,10 @@
 
 #include <set>
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/claims.h"

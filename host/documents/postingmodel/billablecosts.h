@@ -3,6 +3,8 @@
 // linked to the cost that it was taken from and holds its lock; the save of the sale marks the cost as
 // billed, until that line is deleted or the sale voided.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/changedlines.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/salestransaction.h"

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/followup.h"

@@ -6,6 +6,8 @@
 
 #include <map>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/documents/postingmodel/inventoryadjust.h"
 #include "host/documents/templatedesigns/formstyle.h"
 

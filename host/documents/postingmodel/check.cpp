@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/check.h"
 
+#include "host/books/recordelements/edlistelement.h"
 #include "host/documents/postingmodel/directdeposit.h"
 
 namespace {

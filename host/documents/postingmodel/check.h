@@ -2,6 +2,9 @@
 // A check credits its bank account. Each account numbers its own checks, and a number that nobody typed
 // follows the account.
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 
 class CCheck : public KindOf<CCheck, CPostedPurchase, TVIEW_CHECK> {

@@ -1,6 +1,8 @@
 #pragma once
 // A charge credits its card account, and a card credit is the reverse. Their numbers are the merchants'.
 
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 
 class CCardPurchase : public CPostedPurchase {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/paymeth.h"
 #include "host/books/commonkit/criteria.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"

@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/directdeposit.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/usercontact.h"

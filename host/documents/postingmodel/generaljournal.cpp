@@ -1,6 +1,9 @@
 #include "host/documents/postingmodel/generaljournal.h"
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"

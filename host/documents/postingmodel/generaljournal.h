@@ -12,6 +12,7 @@
 // Its currency is that of its first account in a foreign one, with the rate of its date. Amounts are in that
 // currency unless IsHomeCurrencyJE is on. The cent that rounding leaves goes on a hidden last line.
 
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/kinds.h"
 #include "host/documents/postingmodel/target.h"
 

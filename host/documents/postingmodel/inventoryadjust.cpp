@@ -1,5 +1,9 @@
 #include "host/documents/postingmodel/inventoryadjust.h"
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"

@@ -1,5 +1,7 @@
 #include "host/documents/postingmodel/inventorytransfer.h"
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"

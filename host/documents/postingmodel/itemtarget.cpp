@@ -2,7 +2,13 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"

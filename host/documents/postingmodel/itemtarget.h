@@ -3,12 +3,13 @@
 // and a typed amount makes the price. The quantity is stored in base units of the item, positive into stock
 // and negative out of it; fields show and take it in the unit of the line.
 
-#include "host/books/catalogmodel/item.h"
-#include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/documents/postingmodel/formeritems.h"
 #include "host/documents/postingmodel/target.h"
+
+class CItem;
+class CSite;
 
 class CItemTarget : public CTarget {
   public:
@@ -39,7 +40,7 @@ class CItemTarget : public CTarget {
     SHOWN_PROPERTY(BalType, GetPOQuantity, AdvisePOQuantity, UnadvisePOQuantity,
                    POQuantityBinder);  // of the purchase-order line that it came from
 
-    // --- Unit: another one, or another item, keeps the number that stands there. Its field shows its name ---
+    // --- Unit: another one, or another item, keeps the number that stands there. Its field shows its name.
     const CUnit& GetUnit() const;
     HRESULT SetUnit(const CUnit& unit, CBFunctor0 except = CBFunctor0());
     COMPUTED_PROPERTY(Util::TString, GetUnitString, SetUnitString, ValidateUnitString, AdviseUnit,

@@ -3,6 +3,7 @@
 // liability lines: each debits the liability account of its payroll item. It may be an electronic payment,
 // whose amounts stay once it has a status.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/payrollcheck.h"
 #include "host/documents/postingmodel/target.h"
 

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/numberfaults.h"
 #include "host/books/postingkernel/serialnumbers.h"

@@ -3,6 +3,7 @@
 // liability account; what the company owes on top does both. The bank is credited with what is left. No tax
 // is computed: every amount is entered.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/payrollcheck.h"
 
 // A paycheck's figures as people read them: an amount is positive, whether it is paid or held back.

@@ -3,6 +3,7 @@
 // for a period, and has lines that name payroll items. Where the local settings switch the payroll service on
 // (PayrollService, Enabled), it holds each from its first save, and the amount stays.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/payitem.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 

@@ -2,7 +2,10 @@
 
 #include <utility>
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/links.h"

@@ -3,6 +3,8 @@
 // account, a charge or credit on its card. It is in the currency of its payee, without one in that of its
 // account, and its lines must come to its amount.
 
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/kinds.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 

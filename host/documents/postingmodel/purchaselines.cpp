@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"

@@ -1,6 +1,12 @@
 #include "host/documents/postingmodel/purchaseorder.h"
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/site.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"

@@ -7,6 +7,8 @@
 
 #include <unordered_map>
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/documents/postingmodel/kinds.h"

@@ -4,6 +4,8 @@
 #include <map>
 #include <set>
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/formerlinks.h"

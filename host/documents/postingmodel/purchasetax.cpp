@@ -3,7 +3,11 @@
 // that the agency is owed that much less; expenses and stock are posted without their tax.
 
 #include "host/books/catalogmodel/assignedclasses.h"
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/timeactivities.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/itemtarget.h"

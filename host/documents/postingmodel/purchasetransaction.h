@@ -3,6 +3,7 @@
 // item lines, and an amount on the source line that pays for them. Lines are stored positive, those of
 // credits negative. Item lines may come from open orders (purchasereceiving.cpp) or from recorded time.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/containers.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/status.h"

@@ -2,6 +2,9 @@
 
 #include <optional>
 
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/changedlines.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/pricelevel.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"

@@ -1,5 +1,8 @@
 #include "host/documents/postingmodel/salestaxlines.h"
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"

@@ -1,5 +1,9 @@
 #include "host/documents/postingmodel/salestaxpmt.h"
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/target.h"

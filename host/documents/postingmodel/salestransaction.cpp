@@ -1,6 +1,9 @@
 #include "host/documents/postingmodel/salestransaction.h"
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/salesrep.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"

@@ -1,8 +1,12 @@
 #include "host/documents/postingmodel/target.h"
 
 #include "host/books/catalogmodel/assignedclasses.h"
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salesrep.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/billablecosts.h"

@@ -8,14 +8,17 @@
 #include <functional>
 #include <vector>
 
-#include "host/books/catalogmodel/accnt.h"
-#include "host/books/catalogmodel/classrecord.h"
-#include "host/books/catalogmodel/name.h"
-#include "host/books/catalogmodel/salesrep.h"
-#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/linestates.h"
 #include "host/documents/postingmodel/property.h"
+#include "host/ground/base/ids.h"
 
+class CAbstractEdListElement;
+class CAccnt;
+class CClass;
+class CItem;
+class CName;
+class CSalesRep;
+class CSalesTaxCode;
 class CTarget;
 class CTransaction;
 class TargType;

@@ -3,6 +3,11 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/targtype.h"

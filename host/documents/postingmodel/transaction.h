@@ -12,20 +12,23 @@
 #include <functional>
 #include <memory>
 
-#include "host/books/catalogmodel/name.h"
-#include "host/books/catalogmodel/paymeth.h"
-#include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/locks.h"
 #include "host/documents/postingmodel/enums.h"
 #include "host/documents/postingmodel/transactiondocument.h"
+#include "host/ground/base/answers.h"
 #include "host/ground/base/editrecord.h"
 #include "host/ground/base/lockinfo.h"
-#include "host/screen/screenengine/codes.h"
 
 class CARCreditCardPmtData;
+class CAccnt;
 class CCurrencyHelper;
+class CItem;
 class CItemTarget;
+class CMTrans;
+class CName;
+class CPayMeth;
 class CServiceHelper;
+class CSite;
 class CTransactionView;
 class MasterType;
 class SerialLockMap;

@@ -1,6 +1,12 @@
 #include "host/documents/postingmodel/transactiondocument.h"
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/customstyle.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salesrep.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/books/postingkernel/addresstext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"

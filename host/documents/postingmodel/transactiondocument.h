@@ -2,17 +2,18 @@
 // What the printed form of a transaction tells besides its lines: addresses, terms, the customer's order, the
 // template that it is printed with, and how it goes out. Kinds without a form leave it all empty.
 
-#include "host/books/catalogmodel/classrecord.h"
-#include "host/books/catalogmodel/customstyle.h"
-#include "host/books/catalogmodel/salesrep.h"
-#include "host/books/catalogmodel/salestaxcode.h"
-#include "host/books/catalogmodel/term.h"
 #include "host/documents/postingmodel/transactionlines.h"
 
 class CArguments;
+class CClass;
+class CCustomStyle;
 class CFormStyle;
+class CSalesRep;
+class CSalesTaxCode;
+class CTerm;
 class MasterType;
 class TransactionSendForms;
+struct Address;
 
 class TransactionDocument : public TransactionLines {
   public:

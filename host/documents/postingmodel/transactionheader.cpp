@@ -1,6 +1,8 @@
 // The header of a transaction: what every kind has once.
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"

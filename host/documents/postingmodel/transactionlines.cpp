@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/stockroles.h"

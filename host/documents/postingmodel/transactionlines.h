@@ -11,12 +11,13 @@
 #include <string>
 #include <vector>
 
-#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/advisorsite.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/documents/postingmodel/property.h"
 #include "host/ground/base/editrecord.h"
 
+class CCurrency;
+class CItem;
 class CItemTarget;
 class CPurchaseAccntTarget;
 class CPurchaseMETarget;

@@ -1,5 +1,7 @@
 #include "host/documents/postingmodel/transactionstock.h"
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"

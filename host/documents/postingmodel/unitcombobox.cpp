@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/settingsstore/prefs.h"

@@ -3,7 +3,13 @@
 #include <array>
 #include <utility>
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/templatedesigns/formfields.h"
 #include "host/screen/hostresources/hosttexts.h"

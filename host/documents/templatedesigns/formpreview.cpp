@@ -9,6 +9,7 @@
 #include "host/documents/pageoutput/printjob.h"
 #include "host/documents/pageoutput/slipcontent.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 

@@ -2,6 +2,13 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/catalogmodel/salesrep.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formcolumns.h"
 #include "host/documents/templatedesigns/formnumbers.h"

@@ -3,6 +3,7 @@
 // how its cells are bound in the window and what it is on paper.
 
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
 
 class CItemTarget;
 class FOBinderVoidStar;

@@ -4,6 +4,8 @@
 
 #include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/paymeth.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"

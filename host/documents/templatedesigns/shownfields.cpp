@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/documents/templatedesigns/formnumbers.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"

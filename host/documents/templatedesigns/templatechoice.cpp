@@ -7,6 +7,7 @@
 #include "host/documents/templatedesigns/customization.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 namespace {

@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/grandmoney.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/targtype.h"

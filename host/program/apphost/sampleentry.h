@@ -1,7 +1,11 @@
 #pragma once
 // How the sample company's last two months are entered: by names and by days ago.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/postingmodel/itemtarget.h"

@@ -3,6 +3,8 @@
 #include <map>
 #include <vector>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/books/postingkernel/payrolldue.h"
 #include "host/books/postingkernel/salestaxdue.h"
 #include "host/books/settingsstore/bankingprefs.h"

@@ -3,7 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/appliedamounts.h"

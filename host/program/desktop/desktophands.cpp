@@ -20,6 +20,7 @@
 #include "host/program/desktop/tablelayout.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/iscell.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/screentext.h"
 #include "host/screen/screenengine/transactionlist.h"

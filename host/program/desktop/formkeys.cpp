@@ -11,9 +11,11 @@
 #include "host/program/desktop/objectview.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/accesskeys.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/screentext.h"
 #include "host/screen/screenengine/subforms.h"
 

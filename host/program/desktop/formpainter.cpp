@@ -10,6 +10,7 @@
 #include "host/program/desktop/htmltext.h"
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/tablelayout.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/enginetexts.h"
 #include "host/screen/screenengine/linetable.h"

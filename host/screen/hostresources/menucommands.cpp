@@ -4,6 +4,7 @@
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 

@@ -4,6 +4,7 @@
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/listwindows/itemvendors.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/smallwindow.h"
 

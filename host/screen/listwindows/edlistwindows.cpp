@@ -22,6 +22,7 @@
 #include "host/screen/listwindows/itemvendors.h"
 #include "host/screen/listwindows/recordbinder.h"
 #include "host/screen/screenengine/barcodereader.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"

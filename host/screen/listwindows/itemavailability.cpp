@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/smallwindow.h"

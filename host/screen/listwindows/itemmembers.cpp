@@ -4,6 +4,7 @@
 
 #include "host/books/commonkit/filters.h"
 #include "host/screen/listwindows/itemtable.h"
+#include "host/screen/screenengine/codes.h"
 
 using namespace KxEnumerations;
 

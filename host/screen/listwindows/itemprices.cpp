@@ -8,6 +8,7 @@
 #include "host/books/recordelements/edlistiter.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/smallwindow.h"
 

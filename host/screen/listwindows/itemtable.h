@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

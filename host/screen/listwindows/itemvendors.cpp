@@ -2,6 +2,7 @@
 
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/listwindows/itemtable.h"
+#include "host/screen/screenengine/codes.h"
 
 using namespace KxEnumerations;
 

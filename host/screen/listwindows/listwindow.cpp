@@ -23,6 +23,7 @@
 #include "host/screen/listwindows/edlistmenus.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/listwindows/recordbinder.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"

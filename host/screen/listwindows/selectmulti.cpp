@@ -2,6 +2,7 @@
 
 #include "host/books/recordelements/edlistelement.h"
 #include "host/books/recordelements/edlistiter.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 namespace {

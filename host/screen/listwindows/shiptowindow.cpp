@@ -7,6 +7,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/recordbinder.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"

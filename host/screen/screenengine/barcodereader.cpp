@@ -6,6 +6,7 @@
 #include "host/books/recordelements/barcode.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 
 BarcodeReader* BarcodeReader::GetInstance() {

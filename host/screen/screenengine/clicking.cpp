@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/enginetexts.h"
 #include "host/screen/screenengine/handles.h"

@@ -1,10 +1,9 @@
 #pragma once
-// The language between the form engine and the forms: what it reports to a window's procedure, to a line
-// table's and to a footer's, and what they answer. The numbers are fixed; the names are used from here on.
+// What the form engine tells the forms: the events of windows, line tables and tabs, and the messages that
+// objects take. The numbers are fixed; the names are used from here on. What a form answers stands in
+// formanswers.h, kinds and formats of fields in fieldkinds.h, keys in keycodes.h.
 
 #include <cstdint>
-
-#include "host/ground/base/answers.h"
 
 // --- Events of a window or sub-form. The answer is 0 unless told; d1 and d2 are the two data words. ---
 enum FormEventType : int32_t {
@@ -147,89 +146,10 @@ enum SubTabMsgType : int32_t {
 };
 enum TabMsgType : int32_t { kTabAboutToShow = 3, kTabShown = 5 };
 
-// --- Button codes: how a window is saved, left or restarted. ---
-constexpr int16_t kButtonPlainRestart = -1, kButtonNew = -2, kButtonNext = -3, kButtonPrevious = -4,
-                  kButtonKeepSaved = -5, kButtonSaveReload = -7, kButtonOk = -11, kButtonForNew = -12,
-                  kButtonForStored = -13;
-
 // --- Buttons with a default action. ---
 constexpr int16_t kObjOk = 51, kObjCancel = 52, kObjHelp = 53, kObjNext = 54, kObjPrevious = 55,
                   kObjClose = 60, kObjSave = 62, kObjSaveNew = 63, kObjRevert = 64, kObjSpelling = 65,
                   kObjAutoSpelling = 66, kObjPreview = 70;
-
-// --- Answers. ---
-enum FormClickReturnType : int16_t {
-    kClickDefault = 0,
-    kClickHandled = -1,
-    kClickCancel = -2,
-    kClickRecordAndClose = -3,
-    kClickRecordAndRestart = -4,
-    kClickRestart = -5,
-};
-enum FormQueryCloseActionType : int32_t {
-    kLeaveWithoutRecording = 0,
-    kGoAhead = 1,
-    kStay = 2,
-    kNotAsked = -1
-};
-enum FormCloseActionType : int32_t { kCloseDestroy = 0, kCloseKeptHidden = 1 };
-using FormSaveReturnType = int32_t;  // an HRESULT: negative or 1 failed
-enum ResetObjType : int32_t { kNoReset = 0, kReset = 1, kResetRefused = 2 };
-enum ResetActionStateType : int32_t { kResetMayBeep = 0, kResetSilent = 2 };
-enum MiniHTMLMsgType : int32_t { kLinkClicked = 1 };
-enum SetInitValueStateType : int32_t { kBeforeFieldsRead = 0, kAfterFieldsRead = 1 };
-enum FOEditCustomStaticTextStyleTag : int32_t { kNoStaticText = 0, kBeforeAmount = 1, kAfterLabel = 2 };
-
-// --- Formats of fields and columns, a sum of bits; the low ones are also those of Money2Str. ---
-constexpr int32_t kFormatSignReversed = 0x4, kFormatNoSign = 0x8, kFormatAmountOrPercent = 0x10,
-                  kFormatPercent = 0x100, kFormatPrice = 0x400, kFormatQuantity = 0x800,
-                  kFormatZeroBlank = 0x1000, kFormatMarkup = 0x8000,
-                  kFormatChoicesOnly = 0x200000,  // of a list field: nothing is added from it
-    kFormatBlankCell = -1;
-constexpr int32_t kFormatOwnName = 0x400000;  // of a list field: without the name of the parent
-
-// --- Field kinds, in field lists, TableSetOffsets and TableInitFooter. ---
-enum FieldKind : int16_t {
-    kFieldText = 1,  // char[], extra its size; a Util::TString with mode 2 or 3
-    kFieldString = 2,
-    kFieldCheck = 6,
-    kFieldDate = 7,
-    kFieldNumber = 8,  // float rate, int32_t, uint8_t
-    kFieldTable = 9,
-    kFieldAmount = 11,
-    kFieldAmountShown = 12,
-    kFieldCountShown = 14,
-    kFieldQuantity = 18,
-    kFieldQuantityShown = 19,
-    kFieldList = 20,
-    kFieldDateShown = 21,
-    kFieldRadio = 24,
-    kFieldMessage = 26,
-    kFieldPickList = 32,  // choice from a PickListTag*, extra
-    kFieldLayoutChoice = 34,
-    kFieldDocNumShown = 50,
-    kFieldCheckColumn = 54,
-    kFieldSubForm = 58,
-    kFieldHours = 72,
-    kFieldSubTabs = 80,
-    kFieldLongText = 86,
-    kFieldCellText = 87,
-    kFieldAddress = 88,
-    kFieldTextShown = 89,
-    kFieldElement = 90,  // list record, extra view
-    kFieldElementShown = 91,
-    kFieldUnitPrice = 94,
-    kFieldDocNum = 95,
-    kFieldDocNumShown2 = 96,
-    kFieldAddress2 = 97,
-    kFieldCustom = 98,  // extra ComboBox*
-    kFieldComboText = 99,
-    kFieldElementAdd = 103,  // list record with quick adding and filters
-    kFieldQuantityUnit = 108,
-    kFieldMessageLine = 110,
-    kFieldLink = 143,
-    kFieldHtml = 161,
-};
 
 // --- Messages to an object, sent through its procedure. ---
 constexpr int16_t kObjMsgChanged = 5, kObjMsgHide = 7, kObjMsgShow = 8, kObjMsgSetFont = 12,
@@ -237,11 +157,3 @@ constexpr int16_t kObjMsgChanged = 5, kObjMsgHide = 7, kObjMsgShow = 8, kObjMsgS
                   kObjMsgGetRow = 17, kObjMsgSetRow = 18, kObjMsgAmountLook = 19, kObjMsgRefresh = 20,
                   kObjMsgStore = 23, kObjMsgApplyFormat = 31, kObjMsgRevert = 35, kObjMsgGetTable = 38,
                   kObjMsgShowSortMark = 97, kObjMsgClearSortMark = 98;
-
-// --- Keys as KeyEvenInfoTag carries them. ---
-constexpr int16_t kKeyEscape = 27, kKeyEnter = 258, kKeyPadEnter = 259, kKeyUp = 261, kKeyLeft = 262,
-                  kKeyRight = 263, kKeyDown = 264, kKeyPageUp = 265, kKeyPageDown = 266, kKeyTab = 267,
-                  kKeyBackTab = 268, kKeyHelp = 269, kKeyHome = 270, kKeyEnd = 271, kKeyAltA = 323,
-                  kKeyAltZ = 348;
-// What a form puts in place of another key.
-constexpr int16_t kKeyToFooter = 335, kKeyRowBelow = 336, kKeyRowAbove = 344;

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 // --- The dialog ---

@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 
 class EscapeQuestion {

@@ -1,5 +1,6 @@
 #include "host/screen/screenengine/fieldedit.h"
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/enginetexts.h"

@@ -10,6 +10,7 @@
 // A window in which an object is tied to nothing doesn't open; the log names the object.
 
 #include "host/ground/base/fobinder.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/records.h"
 
 class FieldEntry {

@@ -1,5 +1,7 @@
 #include "host/screen/screenengine/formif.h"
 
+#include "host/screen/screenengine/codes.h"
+
 int64_t CFormIF::Proc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id, int64_t d1,
                       int64_t d2) {
     constexpr int kUpperHalf = 16;

@@ -1,6 +1,7 @@
 #include "host/screen/screenengine/formmanager.h"
 
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/handles.h"

@@ -8,6 +8,7 @@
 #include "host/books/commonkit/filters.h"
 #include "host/books/recordelements/edlistelement.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/view.h"

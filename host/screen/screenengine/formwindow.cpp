@@ -5,6 +5,7 @@
 #include "host/books/commonkit/colours.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/ground/base/window.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"

@@ -9,10 +9,12 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/barcodereader.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/iscell.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/view.h"
 

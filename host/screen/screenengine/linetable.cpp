@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/tablerows.h"
 #include "host/screen/screenengine/view.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/screentext.h"

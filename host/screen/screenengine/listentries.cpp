@@ -6,6 +6,7 @@
 #include "host/books/commonkit/filters.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/enginetexts.h"

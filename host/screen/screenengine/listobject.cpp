@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "host/books/commonkit/palette.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/transactionlist.h"
 #include "host/screen/screenengine/view.h"

@@ -5,9 +5,9 @@
 
 #include <vector>
 
+#include "host/ground/base/answers.h"
 #include "host/ground/base/system.h"
 #include "host/ground/baseruntime/ops.h"
-#include "host/screen/screenengine/codes.h"
 
 // A text of its own, or the number of an entry in the string list that the call names.
 class MsgText {

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <set>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/view.h"

@@ -13,8 +13,13 @@
 #include "host/ground/base/system.h"
 #include "host/ground/base/tstring.h"
 #include "host/ground/baseruntime/resources.h"
-#include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/formanswers.h"
 
+enum FieldKind : int16_t;
+enum FormEventType : int32_t;
+enum PopMsgTag : int32_t;
+enum SubTabMsgType : int32_t;
+enum TabMsgType : int32_t;
 class ComboBox;
 class KXCommandMap;
 class CKXNavBar;
@@ -254,7 +259,7 @@ struct KeyEvenInfoTag {
 
 struct TevraTableFieldType {
     int16_t id = 0;
-    FieldKind kind = kFieldText;
+    FieldKind kind = FieldKind(1);  // kFieldText
     bool visible = true;
 
     Util::TString title;

@@ -16,6 +16,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/tablerows.h"
 
 namespace {

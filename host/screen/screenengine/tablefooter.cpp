@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/screen/screenengine/tablerows.h"

@@ -4,8 +4,10 @@
 
 #include "host/ground/baseruntime/englishletters.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/tablerows.h"
 
 namespace {

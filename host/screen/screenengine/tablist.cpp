@@ -5,6 +5,7 @@
 
 #include "host/books/commonkit/drawing.h"
 #include "host/books/commonkit/palette.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/view.h"

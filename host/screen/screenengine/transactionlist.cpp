@@ -7,6 +7,7 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"

@@ -18,6 +18,7 @@
 #include "host/screen/screenengine/hands.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/screentext.h"

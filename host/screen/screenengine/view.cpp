@@ -5,6 +5,7 @@
 
 #include "host/ground/base/messageloop.h"
 #include "host/ground/base/window.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/iscell.h"

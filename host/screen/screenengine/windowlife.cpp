@@ -8,6 +8,7 @@
 #include "host/ground/base/window.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/firstusetips.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -8,6 +8,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/filledtext.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/linetable.h"
 
 using namespace KxEnumerations;

@@ -11,6 +11,7 @@
 
 #include "host/books/commonkit/datetype.h"
 #include "host/ground/base/ids.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 class CFindItemsDlg : SmallWindow<CFindItemsDlg> {

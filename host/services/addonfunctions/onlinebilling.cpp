@@ -1,5 +1,6 @@
 #include "host/services/addonfunctions/onlinebilling.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/documents/postingmodel/transaction.h"

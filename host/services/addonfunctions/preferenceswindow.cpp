@@ -11,6 +11,7 @@
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/boundvalue.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/escapequestion.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -9,6 +9,7 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"

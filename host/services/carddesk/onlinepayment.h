@@ -20,6 +20,7 @@
 #include "host/ground/baseruntime/baltype.h"
 #include "host/ground/baseruntime/variant.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/formanswers.h"
 #include "host/services/carddesk/cardreader.h"
 
 class CName;

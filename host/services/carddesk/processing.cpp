@@ -1,5 +1,6 @@
 // What a window does with the card of its transaction: noting it, having it charged, and taking that back.
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
@@ -20,6 +21,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/iscell.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/carddesk/localprocessor.h"

@@ -1,3 +1,4 @@
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"

@@ -10,6 +10,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/services/tabulate/reportdef.h"
 

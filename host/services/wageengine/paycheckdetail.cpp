@@ -2,6 +2,7 @@
 
 #include "host/documents/postingmodel/paycheck.h"
 #include "host/screen/listwindows/itemtable.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/escapequestion.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/services/wageonline/wageonline.h"
