@@ -168,7 +168,7 @@ std::string TimePaidTwice() {
     std::string wrong;
     for (Sql row("SELECT source.name, part.serviceDate, count(*) FROM line part JOIN line source ON "
                  "source.master = part.master AND source.place = 0 WHERE part.fromTime AND "
-                 "part.quantity <> 0 GROUP BY 1, 2");
+                 "part.quantity > 0 GROUP BY 1, 2");
          row.Next();) {
         DateType32 day;
         day.Set(uint32_t(row.Int(1)));
