@@ -104,6 +104,27 @@ TEST_F(LateEntryTest, AComponentTakesOffNoMoreThanTheOthersAreWorth) {
     EXPECT_EQ(Held(kit) + ", " + Held(lamp), "1 for 10.00, none");
 }
 
+// Two kits of 2 lamps at 10.00, less 15.00 that the carrier gives for each: his money is posted as cost, too.
+TEST_F(LateEntryTest, ABuildWhosePartsTurnOutCheaperIsWorthNoLessThanNothing) {
+    const uint32_t bill = Save(TVIEW_BILL, 1, {{lamp, "4", "10"}});
+    ASSERT_EQ(delivery.SetUnitCost(String2Qnty("-15")), kOk);
+    ASSERT_TRUE(delivery.Save());
+    const uint32_t build = Build(2, "Kit", "2");
+    Save(TVIEW_INVOICE, 3, {{kit, "-1", "50"}});
+    const auto lampsCost = [&](const char* price) {
+        Change(bill, [&](CTransaction& trans) {
+            trans.GetItemTarget(0)->SetUOMProperUnitPrice(String2Qnty(price));
+        });
+        return Held(kit) + ", " + Balance(goodsSold) + " sold";
+    };
+    EXPECT_EQ(lampsCost("5"), "1 for 0.00, 20.00 sold");
+    Open(TVIEW_BUILDASSEMBLY, build);
+    user.Type("Memo", "Cheap lamps");
+    Finish("Build & Close");
+    EXPECT_EQ(lampsCost("8"), "1 for 1.00, 31.00 sold");
+    EXPECT_EQ(lampsCost("10"), "1 for 5.00, 35.00 sold");
+}
+
 // The vendor's bill has moved the lamps behind the build that used them.
 TEST_F(LateEntryTest, ABuildThatNeedsNoMoreThanBeforeIsNotRefused) {
     const uint32_t bill = Save(TVIEW_BILL, 1, {{lamp, "8", "10"}}), build = Build(2, "Kit", "4");

@@ -188,23 +188,58 @@ std::vector<std::pair<int32_t, BalType>> ItemHistory::ChangesFor(const Move& mov
 
 // Answers the item on line 0 of a transaction that it has changed.
 int32_t ItemHistory::PostCost(const Move& move, TransTag* saved, BalanceChanges& balances) {
-    const std::vector<std::pair<int32_t, BalType>> changes = ChangesFor(move);
-    const bool isSaved = saved && saved->GetMaster()->GetRecNum() == move.master;
     int32_t item = 0;
-    for (const auto& [place, more] : changes) {
-        TargType stored;
-        if (!isSaved) {
-            Sql id("SELECT id FROM line WHERE master = ? AND place = ?");
-            if (!id.With(move.master, place).Next() || !stored.Read(uint32_t(id.Int(0)))) continue;
-        }
-        TargType& line = isSaved ? *saved->GetTarget(place) : stored;
-        if (!isSaved) balances.Add(line, -1);
-        line.SetHomeAmount(line.GetAmount() + more);
-        if (!isSaved) balances.Add(line, 1);
-        Sql("UPDATE line SET amount = ?, foreignAmount = ?, accountAmount = ? WHERE master = ? AND place = ?")
-            .With(line.GetAmount(), line.GetForeignAmount(), line.GetAccntAmount(), move.master, place)
-            .Run();
-        if (place == 0) item = line.GetItem().GetRecNum();
+    for (const auto& [place, more] : ChangesFor(move)) {
+        const int32_t posted = AddToLine(move.master, place, more, saved, balances);
+        if (place == 0) item = posted;
     }
+    if (item && move.role == StockRole::kUsed) KeepWorth(move.master, saved, balances);
     return item;
+}
+
+int32_t ItemHistory::AddToLine(uint32_t master, int32_t place, const BalType& more, TransTag* saved,
+                               BalanceChanges& balances) {
+    const bool isSaved = saved && saved->GetMaster()->GetRecNum() == master;
+    TargType stored;
+    if (!isSaved) {
+        Sql id("SELECT id FROM line WHERE master = ? AND place = ?");
+        if (!id.With(master, place).Next() || !stored.Read(uint32_t(id.Int(0)))) return 0;
+    }
+    TargType& line = isSaved ? *saved->GetTarget(place) : stored;
+    if (!isSaved) balances.Add(line, -1);
+    line.SetHomeAmount(line.GetAmount() + more);
+    if (!isSaved) balances.Add(line, 1);
+    Sql("UPDATE line SET amount = ?, foreignAmount = ?, accountAmount = ? WHERE master = ? AND place = ?")
+        .With(line.GetAmount(), line.GetForeignAmount(), line.GetAccntAmount(), master, place)
+        .Run();
+    return line.GetItem().GetRecNum();
+}
+
+// A component with a cost below zero takes off what the others are worth, and no more: when they turn out to
+// be cheaper, a build is worth nothing. A build that is being saved is refused instead.
+void ItemHistory::KeepWorth(uint32_t build, TransTag* saved, BalanceChanges& balances) {
+    if (saved && saved->GetMaster()->GetRecNum() == build) return;
+    struct Allowance {
+        int32_t place;
+        BalType taken, wanted;
+    };
+    std::vector<Allowance> allowances;
+    Sql row(
+        "SELECT place, amount, quantity, line.price FROM line JOIN item ON item.id = line.item "
+        "WHERE master = ? AND place > 0 AND line.price < 0 AND type NOT IN (?, ?)");
+    for (row.With(build, KxEnumerations::kItemInventory, KxEnumerations::kItemAssembly); row.Next();) {
+        allowances.push_back(
+            {int32_t(row.Int(0)), row.Balance(1), BalMultiply(row.Balance(2, kBalQuantity), row.Balance(3))});
+    }
+    Sql built("SELECT amount FROM line WHERE master = ? AND place = 0");
+    if (allowances.empty() || !built.With(build).Next()) return;
+    BalType worth = built.Balance(0);
+    for (const Allowance& each : allowances) {
+        const BalType most = std::max(worth + each.taken, BalType_ZERO_DOLLAR),
+                      more = std::min(each.wanted, most) - each.taken;
+        if (IsZero(more)) continue;
+        worth = worth - more;
+        AddToLine(build, each.place, more, saved, balances);
+        AddToLine(build, 0, -more, saved, balances);
+    }
 }

@@ -54,6 +54,9 @@ class ItemHistory {
     static std::vector<std::pair<int32_t, BalType>> ChangesFor(const Move& move);
     bool ComesBack(size_t place) const;
     static int32_t PostCost(const Move& move, TransTag* saved, BalanceChanges& balances);
+    static int32_t AddToLine(uint32_t master, int32_t place, const BalType& more, TransTag* saved,
+                             BalanceChanges& balances);  // answers its item
+    static void KeepWorth(uint32_t build, TransTag* saved, BalanceChanges& balances);
 
     int32_t m_item;
     uint32_t m_firstFollowed = UINT32_MAX;
