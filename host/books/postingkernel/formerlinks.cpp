@@ -44,6 +44,16 @@ TargType OrderBehind(const TargType& voidHalf, const TargType& taker) {
     return taken;
 }
 
+// It was no void, nor is it for something or somebody else: the user took the line off its order by hand.
+bool IsTakenOff(const TargType& before, const TargType& now) {
+    return HasFigures(now) && before.GetItem() == now.GetItem() && before.GetName() == now.GetName() &&
+           before.GetSiblingName() == now.GetSiblingName();
+}
+
+void Forget(uint32_t line) {
+    Sql("DELETE FROM former_link WHERE line = ?").With(line).Run();
+}
+
 }  // namespace
 
 bool HasFigures(const TargType& line) {
@@ -78,6 +88,7 @@ void KeepFormerLinks(const TargType& before, const TargType& now) {
     const bool isVoided = HasFigures(before) && !HasFigures(now) && now.GetCleared() == kCleared,
                letsGo = isLinked(before) && !isLinked(now) && IsTakeover(before.GetLinkType());
     if (!isVoided && !letsGo) return;
+    if (letsGo && IsTakenOff(before, now)) return Forget(now.GetRecNum());
     Sql keep(
         "INSERT OR REPLACE INTO former_link SELECT id, master, coalesce(item, 0), coalesce(linkedLine, 0), "
         "coalesce(linkedView, 0), coalesce(linkType, 0), coalesce(isReceipt, 0), coalesce(billedCost, 0), "
@@ -134,7 +145,7 @@ void PassOnOrder(const TargType& dropped) {
 }
 
 void NoteLaterClaim(uint32_t line) {
-    Sql("DELETE FROM former_link WHERE line = ?").With(line).Run();
+    Forget(line);
     Sql("INSERT OR REPLACE INTO later_claim SELECT id, master, ? FROM line WHERE id = ?")
         .With(NextCompanyNumber("transaction"), line)
         .Run();
