@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/exchangedifferences.h"
 #include "host/books/postingkernel/formerlinks.h"
+#include "host/books/postingkernel/formerrefunds.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
@@ -120,6 +121,7 @@ void Settlement::Fit(const TargType& line) {
     for (; !links.empty() && IsGTZero(excess); links.pop_back()) {
         AppliedAmount& link = links.back();
         const BalType taken = std::min(excess, link.amount);
+        KeepFormerRefund(link);
         excess = excess - taken;
         link.amount = link.amount - taken;
         Put(link, 0);
@@ -128,6 +130,7 @@ void Settlement::Fit(const TargType& line) {
 
 void Settlement::DropAppliedAmounts(uint32_t line) {
     for (const AppliedAmount& link : ReadAppliedAmounts(line)) {
+        KeepFormerRefund(link);
         Put({link.credit, link.charge, BalType_ZERO_DOLLAR}, 0);
     }
 }
@@ -140,7 +143,21 @@ void Settlement::DropLinksTo(uint32_t line) {
     DropAppliedAmounts(line);
 }
 
+// What the two settle already grows by what is left.
+void Settlement::TakeRefundsBack() {
+    for (AppliedAmount& refund : FormerRefundsOf(m_openLines)) {
+        const BalType left = LeftBetween(refund);
+        if (!IsGTZero(left)) continue;
+        for (const AppliedAmount& link : ReadAppliedAmounts(refund.credit)) {
+            if (link.charge == refund.charge) refund.amount = link.amount;
+        }
+        refund.amount = refund.amount + left;
+        Put(refund, NextCompanyNumber("link"));
+    }
+}
+
 void Settlement::Store(uint32_t savedMaster) {
+    TakeRefundsBack();
     m_relinked.erase(0);
     m_openLines.insert(m_relinked.begin(), m_relinked.end());
     m_orderLines.insert(m_relinked.begin(), m_relinked.end());

@@ -15,7 +15,7 @@ class Settlement {
     void Put(const AppliedAmount& link, uint32_t made);
     void LineIsSaved(const TargType& before, const TargType& now);  // `before` is empty for a new line
     void LineIsDropped(const TargType& line);
-    void Store(uint32_t savedMaster = 0);  // when the lines are as they will stay
+    void Store(uint32_t savedMaster = 0);           // when the lines are as they will stay
     bool FitDiscounts(uint32_t savedMaster) const;  // last of all
 
     // Links that the work stores are told with this settlement's.
@@ -32,6 +32,7 @@ class Settlement {
     void MoveOwnedLinks(const TargType& source);
     void DropAppliedAmounts(uint32_t line);
     void DropLinksTo(uint32_t line);
+    void TakeRefundsBack();
 
     std::set<uint32_t> m_relinked;                 // lines whose links have changed
     std::set<uint32_t> m_openLines, m_orderLines;  // saved lines that may be open, or may have been
