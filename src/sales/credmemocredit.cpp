@@ -39,13 +39,15 @@ FormQueryCloseActionType CCreditMemoUI::OnQueryClose(int16_t button, bool force)
 bool CCreditMemoUI::ConfirmSecondMemo() {
     constexpr int16_t kQuestions = 2100, kTitle = 153, kText = 154;
     const uint32_t invoice = Memo().GetMaster()->GetCreditedInvoice();
-    const TargType stored(Memo().GetSourceTargRecNum(), kFeatureLookOnly);  // a void one counts as new
-    if (!invoice || HasFigures(stored) || IsZero(Memo().GetAmount())) return true;
+    const TargType stored(Memo().GetSourceTargRecNum(), kFeatureLookOnly);
+    const bool wasGivenBack = HasFigures(stored) && stored.GetName() == Memo().GetName();  // not while void
+    if (!invoice || wasGivenBack || IsZero(Memo().GetAmount())) return true;
     const uint32_t earlier = FindCreditMemoOf(invoice, Memo().GetName().GetRecNum());
     if (!earlier) return true;
+    const Util::TString title = TitleOfTransaction(invoice);
     Util::TString text;
     text.FormatParams(HostText(kQuestions, kText), BeginSentence(DescribeTransaction(earlier)),
-                      TitleOfTransaction(invoice));
+                      title.IsEmpty() ? Util::TString("the same invoice") : title);
     return MessageContextContainer(__FILE__, __LINE__, __func__)
         .YesNoMsgO(GetKXWinInstance(), kQuestions, kTitle, text, 0);
 }
