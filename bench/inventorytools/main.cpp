@@ -8,7 +8,8 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -83,10 +84,9 @@ double TimePicker(const std::string& name, int32_t onHand, int32_t sold) {
 
 bool MeasurePicker() {
     ScriptThread::Step([] {
-        PrefsTag& prefs = *PrefGetPrefHandle();
-        prefs.SetMultiSite(false);
-        prefs.SetSerialNumberTracking(true);
-        prefs.SetSerialNumberSales(true);
+        StockPrefs().SetMultiSite(false);
+        NumberPrefs().SetSerialNumberTracking(true);
+        NumberPrefs().SetSerialNumberSales(true);
     });
     g_user.Open("invoice");
     const double few = TimePicker("Radio", 1000, 0);

@@ -16,7 +16,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/session.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/program/apphost/application.h"
@@ -88,9 +88,9 @@ int main() {
     const std::filesystem::path company = std::filesystem::path(mkdtemp(folder)) / "company.brn";
     StartApplication();
     if (CreateCompany(company.c_str()) != CompanyOpenResult::kOpened) return 1;
-    PrefGetPrefHandle()->SetSerialNumberTracking(true);
-    PrefGetPrefHandle()->SetSerialNumberDuplicateWarn(true);
-    PrefGetPrefHandle()->SetSerialNumberNotExistWarn(true);
+    NumberPrefs().SetSerialNumberTracking(true);
+    NumberPrefs().SetSerialNumberDuplicateWarn(true);
+    NumberPrefs().SetSerialNumberNotExistWarn(true);
     const auto stock = Made<CAccnt>(
         "Stock", [](CAccnt& account) { account.SetType(KxEnumerations::kAccntOtherCurrentAsset); });
     const auto vendor =

@@ -10,6 +10,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/services/managedextensions/localnetwork.h"
@@ -25,7 +26,7 @@ void FillCompany() {
     PrefsTag& prefs = *PrefGetPrefHandle();
     prefs.SetCompanyName("Hill Joinery");
     prefs.SetCompanyEmail("office@hill.example");
-    prefs.SetEInvoicePaymentCCard(true);
+    SalesPrefs().SetEInvoicePaymentCCard(true);
     prefs.SetWarnOnEdit(false);
     CItem item;
     item.SetName("Service");

@@ -5,6 +5,8 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -35,11 +37,11 @@ inline void SwitchEverythingOn() {
          {kTipAboutEstimates, kTipAboutEntryNumbers, kTipAboutLinesWithoutJob, kTipAboutBatches})
         SetOneTimeMessageAsked(tip);
     PrefsTag& prefs = *PrefGetPrefHandle();
-    prefs.SetInventory(true);
-    prefs.SetSalesOrderEnableFlag(true);
+    StockPrefs().SetInventory(true);
+    SalesPrefs().SetSalesOrderEnableFlag(true);
     prefs.SetUseClasses(true);
-    prefs.SetPriceLevelActive(true);
-    prefs.SetMultiSite(true);
+    SalesPrefs().SetPriceLevelActive(true);
+    StockPrefs().SetMultiSite(true);
     BillingPrefs::SetPercentageRate(String2Bal("18"));
     SetUpPayroll();
     PayAda();

@@ -10,7 +10,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -64,7 +64,7 @@ void AddPaidBills(const char* name, const CItem& item, int count) {
 }
 
 void Fill() {
-    PrefGetPrefHandle()->SetMultiSite(false);  // the movements below are at no site
+    StockPrefs().SetMultiSite(false);  // the movements below are at no site
     const CItem other = AddItem("Other");
     AddPaidBills("Few", other, 10);
     AddPaidBills("Many", other, 10'000);

@@ -8,8 +8,8 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/salestaxdue.h"
 #include "host/books/recordelements/edlist.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/bankingprefs.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
@@ -54,7 +54,7 @@ HRESULT PayTaxInit(CPayTax* record, DateType32 dueThrough) {
     if (!LegalDate(dueThrough, 1, 0)) return kErrTaxDateNotLegal;
     record->dueThrough = dueThrough.IsZero() ? EndOfLastTaxPeriod() : dueThrough;
     if (MultiUserMode()) EdListRefreshList(GetAccntListPtr(), 1);
-    record->payFrom = PrefGetPrefHandle()->GetPaySalesTaxAccnt();
+    record->payFrom = AccountPrefs().GetPaySalesTaxAccnt();
     if (record->payFrom.IsNotValid()) GetNewSourceAccnt(record->payFrom, TVIEW_SALESTAXPMT);
     record->toBePrinted = BankingPrefs().GetCheckToPrint();
     return kOk;

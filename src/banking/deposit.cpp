@@ -4,7 +4,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/target.h"
@@ -251,7 +251,7 @@ void CDepositForm::OnAccountChosen() {
         if (OneTimeMessage(nullptr, kMovesDeposit, GetWindow(), nullptr, nullptr) == kOneTimeYes) return;
         GetTransaction()->ResetOriginalAccount();
         FormWinRefreshObj(GetHFormWin(), kAccount);
-    } else if (PrefGetPrefHandle()->GetDefaultDepositAccnt().IsNotValid()) {
+    } else if (AccountPrefs().GetDefaultDepositAccnt().IsNotValid()) {
         OneTimeMessage(nullptr, kTipAboutDefaultAccount, GetWindow(), nullptr, nullptr);
     }
 }

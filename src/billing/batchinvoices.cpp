@@ -8,6 +8,7 @@
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -46,7 +47,7 @@ OwnedInvoice InvoiceWith(TEditTag* content) {
 // What is taxable in the pattern is taxed as the customer is; the rest keeps its code.
 void TakeUpTaxCodes(CInvoice& invoice, CInvoice& pattern) {
     CSalesTaxCode code = invoice.GetName().GetSalesTaxCode();
-    if (code.IsNotValid()) code = PrefGetPrefHandle()->GetDefaultTaxableCode();
+    if (code.IsNotValid()) code = SalesPrefs().GetDefaultTaxableCode();
     invoice.SetSalesTaxCode(code);
     const LinesEdit edit(&invoice);
     for (int32_t row = 0; CItemTarget* line = invoice.GetItemTarget(row); ++row) {

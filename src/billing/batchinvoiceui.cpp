@@ -2,7 +2,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -67,7 +67,7 @@ void CBatchInvoiceUI::OnPaneEntered() {
     }
     FormWinSetObjShown(GetHFormWin(), Batch::kAccount,
                        AccntTypeHasMult(kAccntReceivable, kSpecialReceivables));
-    if (!PrefGetPrefHandle()->GetSerialNumberTracking()) return;
+    if (!NumberPrefs().GetSerialNumberTracking()) return;
     OneTimeMessage(nullptr, kNoSerialNumbers, nullptr, "You can't enter serial numbers on batch invoices.",
                    nullptr);
 }

@@ -7,6 +7,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/skippricerules.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -153,7 +154,7 @@ class BatchInvoiceFormCommand : public KXCommand {
         }
         Track("FeatureLockAcquired");
         const PrefsTag& prefs = *PrefGetPrefHandle();
-        if (prefs.GetSalesTaxEnabled() && prefs.GetDefaultSalesTaxItem().IsNotValid()) {
+        if (prefs.GetSalesTaxEnabled() && SalesPrefs().GetDefaultSalesTaxItem().IsNotValid()) {
             Refuse(kNoTaxItem);
         } else if (OwnedInvoice pattern = NewInvoice()) {
             BatchInvoiceWizard(std::move(pattern)).Run();

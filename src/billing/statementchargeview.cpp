@@ -4,7 +4,7 @@
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/edit/tedit.h"
@@ -41,7 +41,7 @@ int64_t StatementChargeView::OpenTransaction(TEditTag* edit, uint32_t recNum) {
 }
 
 bool StatementChargeView::GetDefaultAccount(SourceAccntOffer*, uint32_t* accntType, CAccnt* account) {
-    *account = PrefGetPrefHandle()->GetInvoiceAccnt();
+    *account = AccountPrefs().GetInvoiceAccnt();
     *accntType = KxEnumerations::kAccntReceivable;
     return true;
 }

@@ -10,7 +10,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/ops.h"
@@ -47,7 +47,7 @@ bool TargIsReceivable(const TargType* line) {
     TViewType view = line->GetView();
     bool isReceipt = view == TVIEW_ITEMRECEIPT || view == TVIEW_BILL;
     bool isOrder = view == TVIEW_PURCHORD || view == TVIEW_ANY;
-    if (!isOrder && !(isReceipt && PrefGetPrefHandle()->GetEnhancedInventoryReceiving())) return false;
+    if (!isOrder && !(isReceipt && StockPrefs().GetEnhancedInventoryReceiving())) return false;
     if (line->GetItem().IsValid()) return ItemIsReceivable(line->GetItem());
     return !line->GetIsGainLoss() && IsNonZero(line->GetAmount());
 }

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/books/recordelements/edlistiter.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/window.h"
@@ -26,7 +27,7 @@ constexpr int16_t kNoBankAccnt = 9, kNoCardAccnt = 11, kNoTransferAccnt = 84;
 // What a kind of transaction wants to begin with.
 struct SourceRule {
     TViewType view;
-    CAccnt (PrefsTag::*preference)() const;
+    CAccnt (AccountPrefs::*preference)() const;
     int32_t special;         // account that serves when the preferences name none
     int32_t type;            // an account of another type will not do
     int16_t message, title;  // offers to add one; 0: no offer
@@ -34,25 +35,27 @@ struct SourceRule {
 };
 
 constexpr std::array kRules{
-    SourceRule{TVIEW_CCARD, &PrefsTag::GetCCardAccnt, 0, kAccntCreditCard, 218, kNoCardAccnt, 0},
-    SourceRule{TVIEW_AP_CCREFUND, &PrefsTag::GetCCardAccnt, 0, kAccntCreditCard, 218, kNoCardAccnt, 0},
-    SourceRule{TVIEW_DEPOSIT, &PrefsTag::GetDefaultDepositAccnt, 0, kAccntsDepositTo, 216, kNoBankAccnt,
+    SourceRule{TVIEW_CCARD, &AccountPrefs::GetCCardAccnt, 0, kAccntCreditCard, 218, kNoCardAccnt, 0},
+    SourceRule{TVIEW_AP_CCREFUND, &AccountPrefs::GetCCardAccnt, 0, kAccntCreditCard, 218, kNoCardAccnt, 0},
+    SourceRule{TVIEW_DEPOSIT, &AccountPrefs::GetDefaultDepositAccnt, 0, kAccntsDepositTo, 216, kNoBankAccnt,
                0x40000},
-    SourceRule{TVIEW_CHECK, &PrefsTag::GetCheckingAccnt, 0, kAccntBank, 215, kNoBankAccnt, 0x2000},
-    SourceRule{TVIEW_INVOICE, &PrefsTag::GetInvoiceAccnt, kSpecialReceivables, kAccntReceivable, 0, 0, 0},
-    SourceRule{TVIEW_APPPAY, &PrefsTag::GetInvoiceAccnt, kSpecialReceivables, kAccntReceivable, 0, 0, 0},
-    SourceRule{TVIEW_CASHSALE, &PrefsTag::GetDefaultCashSaleDepositAccnt, kSpecialUndepositedFunds,
+    SourceRule{TVIEW_CHECK, &AccountPrefs::GetCheckingAccnt, 0, kAccntBank, 215, kNoBankAccnt, 0x2000},
+    SourceRule{TVIEW_INVOICE, &AccountPrefs::GetInvoiceAccnt, kSpecialReceivables, kAccntReceivable, 0, 0, 0},
+    SourceRule{TVIEW_APPPAY, &AccountPrefs::GetInvoiceAccnt, kSpecialReceivables, kAccntReceivable, 0, 0, 0},
+    SourceRule{TVIEW_CASHSALE, &AccountPrefs::GetDefaultCashSaleDepositAccnt, kSpecialUndepositedFunds,
                kAccntsDepositTo, 0, 0, 0},
-    SourceRule{TVIEW_CREDMEMO, &PrefsTag::GetCreditMemoAccnt, kSpecialReceivables, kAccntReceivable, 0, 0, 0},
-    SourceRule{TVIEW_BILL, &PrefsTag::GetEnterBillAccnt, kSpecialPayables, kAccntPayable, 0, 0, 0},
-    SourceRule{TVIEW_BILLREFUND, &PrefsTag::GetEnterBillAccnt, kSpecialPayables, kAccntPayable, 0, 0, 0},
-    SourceRule{TVIEW_ITEMRECEIPT, &PrefsTag::GetEnterBillAccnt, kSpecialPayables, kAccntPayable, 0, 0, 0},
-    SourceRule{TVIEW_BILLCHECK, &PrefsTag::GetBillCheckAccnt, 0, kAccntBank, 215, kNoBankAccnt, 0x10000},
-    SourceRule{TVIEW_BILLCCARD, &PrefsTag::GetBillCCardAccnt, 0, kAccntCreditCard, 219, kNoCardAccnt, 0},
-    SourceRule{TVIEW_SALESTAXPMT, &PrefsTag::GetPaySalesTaxAccnt, 0, kAccntBank, 217, kNoBankAccnt, 0x20000},
+    SourceRule{TVIEW_CREDMEMO, &AccountPrefs::GetCreditMemoAccnt, kSpecialReceivables, kAccntReceivable, 0, 0,
+               0},
+    SourceRule{TVIEW_BILL, &AccountPrefs::GetEnterBillAccnt, kSpecialPayables, kAccntPayable, 0, 0, 0},
+    SourceRule{TVIEW_BILLREFUND, &AccountPrefs::GetEnterBillAccnt, kSpecialPayables, kAccntPayable, 0, 0, 0},
+    SourceRule{TVIEW_ITEMRECEIPT, &AccountPrefs::GetEnterBillAccnt, kSpecialPayables, kAccntPayable, 0, 0, 0},
+    SourceRule{TVIEW_BILLCHECK, &AccountPrefs::GetBillCheckAccnt, 0, kAccntBank, 215, kNoBankAccnt, 0x10000},
+    SourceRule{TVIEW_BILLCCARD, &AccountPrefs::GetBillCCardAccnt, 0, kAccntCreditCard, 219, kNoCardAccnt, 0},
+    SourceRule{TVIEW_SALESTAXPMT, &AccountPrefs::GetPaySalesTaxAccnt, 0, kAccntBank, 217, kNoBankAccnt,
+               0x20000},
     SourceRule{TVIEW_PURCHORD, nullptr, kSpecialPurchaseOrders, kAccntNonPosting, 0, 0, 0},
     SourceRule{TVIEW_SALESORDER, nullptr, kSpecialSalesOrders, kAccntNonPosting, 0, 0, 0},
-    SourceRule{TVIEW_TRANSFER, &PrefsTag::GetDefaultTransferAccnt, 0, kAccntsTransferable, 85,
+    SourceRule{TVIEW_TRANSFER, &AccountPrefs::GetDefaultTransferAccnt, 0, kAccntsTransferable, 85,
                kNoTransferAccnt, 0},
     SourceRule{TVIEW_PAYCHECK, nullptr, 0, kAccntBank, 215, kNoBankAccnt, 0},
     SourceRule{TVIEW_LIABCHECK, nullptr, 0, kAccntBank, 215, kNoBankAccnt, 0},
@@ -88,7 +91,7 @@ void StartPayroll(CAccnt& account, TViewType view, Wanted& wanted) {
 }
 
 void StartByRule(const SourceRule& rule, CAccnt& account, Wanted& wanted) {
-    account = rule.preference ? (PrefGetPrefHandle()->*rule.preference)() : CAccnt();
+    account = rule.preference ? (AccountPrefs().*rule.preference)() : CAccnt();
     if (!account.IsValid() && rule.special) account.FindSpecial(rule.special, kMakeMissing);
     wanted.type = uint32_t(rule.type);
     wanted.offer = {rule.message, rule.title, rule.preference == nullptr};
@@ -134,7 +137,7 @@ void OfferNewAccnt(CAccnt& account, const Wanted& wanted) {
 
 // The next new transaction does not insist on an account that there isn't.
 void ForgetDefault(TViewType view, const Wanted& wanted) {
-    if (wanted.useDefault) PrefGetPrefHandle()->SetUseDefaultAccnt(wanted.useDefault, false);
+    if (wanted.useDefault) AccountPrefs().SetUseDefaultAccnt(wanted.useDefault, false);
     if (view == TVIEW_PAYCHECK) GetPPayrollDynPrefs()->SetUseDefaultPayCheckAccnt(false);
     if (view == TVIEW_LIABCHECK) GetPPayrollDynPrefs()->SetUseDefaultPayLiabAccnt(false);
 }

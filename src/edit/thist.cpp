@@ -6,7 +6,7 @@
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/postingkernel/postingfunctions.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/arcredits.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/remoteconfig/aceaccess.h"
@@ -24,7 +24,7 @@
 namespace {
 
 bool ReceivesByQuantity() {
-    return PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
+    return StockPrefs().GetEnhancedInventoryReceiving();
 }
 
 enum HistoryObject : int16_t {

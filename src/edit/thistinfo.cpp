@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -137,8 +138,7 @@ constexpr uint32_t kWithoutBalance = kReceipts | Bits(kLinkDeposit);
 BalType AmountOf(const LTransEntry& link) {
     if (!(kReceipts >> link.linkType & 1)) return link.amount;
     const TargType line(link.qtyLine, kFeatureLookOnly);
-    return PrefGetPrefHandle()->GetEnhancedInventoryReceiving() ? line.GetQuantity()
-                                                                : line.GetForeignAmount();
+    return StockPrefs().GetEnhancedInventoryReceiving() ? line.GetQuantity() : line.GetForeignAmount();
 }
 
 // The transactions as the link list has them; the balance runs along.

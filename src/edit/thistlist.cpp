@@ -5,7 +5,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/frame.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/edit/thisttexts.h"
 
@@ -39,7 +39,7 @@ void NameColumns(THistInfo& info) {
     constexpr size_t kAmountColumn = 3, kBalanceColumn = 4;
     if (info.columns.size() <= kAmountColumn) return;
     Util::TString& amount = info.columns[kAmountColumn].title;
-    const bool showsQuantities = PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
+    const bool showsQuantities = StockPrefs().GetEnhancedInventoryReceiving();
     if (info.view == TVIEW_PURCHORD && showsQuantities) amount = HistoryText(kHistoryReceived);
     if (info.view == TVIEW_BILL) amount = "Amount/Qty";
     if (info.view == TVIEW_ITEMRECEIPT && !showsQuantities) amount = "Amount";

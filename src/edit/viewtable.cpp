@@ -10,7 +10,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/inifiles.h"
@@ -89,13 +89,13 @@ FormLayout PaymentLayout(TViewType, const TargType*) {
     return {FindOurWindow(kFormWindow, kSigningUp, GetTabrixInstance()) ? kSigningUp : kPlain};
 }
 FormLayout ReceiptLayout(TViewType, const TargType*) {
-    return {uint16_t(PrefGetPrefHandle()->GetEnhancedInventoryReceiving() ? 912 : 910)};
+    return {uint16_t(StockPrefs().GetEnhancedInventoryReceiving() ? 912 : 910)};
 }
 FormLayout LiabilityLayout(TViewType, const TargType* line) {
     return {uint16_t(line && line->GetRecNum() == 0 ? 930 : 900)};
 }
 FormLayout AssemblyLayout(TViewType, const TargType*) {
-    return {uint16_t(PrefGetPrefHandle()->GetMultiSite() ? 30587 : 30500)};
+    return {uint16_t(StockPrefs().GetMultiSite() ? 30587 : 30500)};
 }
 FormLayout EstimateLayout(TViewType, const TargType*) {
     return {401, GetZORRINInstance()};

@@ -2,7 +2,6 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/recordelements/edlistiter.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -49,14 +48,14 @@ bool CEInvoiceManager::IsSTAVNETEnabled() {
 
 bool CEInvoiceManager::IsEmailTextFormatPlainTextForInvoice(const COutgoingMessage* message) {
     return message && message->GetTransactionType() == TVIEW_INVOICE && IsEinvoicingEnable() &&
-           PrefGetPrefHandle()->GetPlainTextEMailFormat();
+           SalesPrefs().GetPlainTextEMailFormat();
 }
 
 void CEInvoiceManager::CheckandShowPAUStatus() {
     constexpr int16_t kTexts = 5100;
     constexpr int32_t kTitle = 213, kNotReady = 214, kNotMigrated = 215;
     if (IsSinglePaymentAccount()) return;
-    const TString status = PrefGetPrefHandle()->GetpaymentAccountMigrationStatus();
+    const TString status = SalesPrefs().GetpaymentAccountMigrationStatus();
     if (status == "not eligible") return OfferNewAccount();
     MessageContextContainer(__FILE__, __LINE__, __func__)
         .InfoMsgO(GetKXWinInstance(), kTexts, kTitle, status == "not migrated" ? kNotMigrated : kNotReady);

@@ -4,6 +4,7 @@
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/remoteconfig/onlinesetup.h"
 #include "host/services/addonfunctions/mailmessage.h"
 #include "src/einvoice/bridge.h"
@@ -19,17 +20,13 @@ using Manager = CEInvoiceManager;
 
 enum EMAILSendPrefType : int32_t { kOwnService = 1, kOutlook = 2, kWebMail = 3 };
 
-PrefsTag* Prefs() {
-    return PrefGetPrefHandle();
-}
-
-void TryFlag(Test& test, const char* way, bool (PrefsTag::*get)() const, void (PrefsTag::*set)(const bool&),
-             bool value) {
-    (Prefs()->*set)(value);
+void TryFlag(Test& test, const char* way, bool (SalesPrefs::*get)() const,
+             void (SalesPrefs::*set)(const bool&), bool value) {
+    (SalesPrefs().*set)(value);
     for (const char* verb : {"Setting", "Getting"}) {
         TString name;
         name.Format("%s the payment company %s settings to %s", verb, way, value ? "TRUE" : "FALSE");
-        test.AddUnitTestResult(name, (Prefs()->*get)() == value);
+        test.AddUnitTestResult(name, (SalesPrefs().*get)() == value);
     }
 }
 
@@ -41,15 +38,16 @@ void CompanyPaymentOption(Test& test) {
                    {true, false, EINVOICE_PAYMENT_CARD_ON},
                    {false, true, EINVOICE_PAYMENT_BANK_ON},
                    {true, true, EINVOICE_PAYMENT_BANK_CARD_ON}};
-    const Restoring card(Prefs(), &PrefsTag::GetEInvoicePaymentCCard, &PrefsTag::SetEInvoicePaymentCCard);
-    const Restoring bank(Prefs(), &PrefsTag::GetEInvoicePaymentBank, &PrefsTag::SetEInvoicePaymentBank);
+    SalesPrefs sales;
+    const Restoring card(&sales, &SalesPrefs::GetEInvoicePaymentCCard, &SalesPrefs::SetEInvoicePaymentCCard);
+    const Restoring bank(&sales, &SalesPrefs::GetEInvoicePaymentBank, &SalesPrefs::SetEInvoicePaymentBank);
     for (const auto& phase : kPhases) {
-        TryFlag(test, "CARD", &PrefsTag::GetEInvoicePaymentCCard, &PrefsTag::SetEInvoicePaymentCCard,
+        TryFlag(test, "CARD", &SalesPrefs::GetEInvoicePaymentCCard, &SalesPrefs::SetEInvoicePaymentCCard,
                 phase.card);
-        TryFlag(test, "BANK", &PrefsTag::GetEInvoicePaymentBank, &PrefsTag::SetEInvoicePaymentBank,
+        TryFlag(test, "BANK", &SalesPrefs::GetEInvoicePaymentBank, &SalesPrefs::SetEInvoicePaymentBank,
                 phase.bank);
         test.AddUnitTestResult("Getting the EInvoice settings  (EINVOICE_PAYMENT_TURNED_OFF)",
-                               Prefs()->GetEInvoiceCompanyPaymentOption() == phase.option);
+                               SalesPrefs().GetEInvoiceCompanyPaymentOption() == phase.option);
     }
 }
 
@@ -104,11 +102,12 @@ void CompanyEmailAddress(Test& test) {
 }
 
 void MigrationStatus(Test& test) {
-    const Restoring kept(Prefs(), &PrefsTag::GetpaymentAccountMigrationStatus,
-                         &PrefsTag::SetpaymentAccountMigrationStatus);
+    SalesPrefs sales;
+    const Restoring kept(&sales, &SalesPrefs::GetpaymentAccountMigrationStatus,
+                         &SalesPrefs::SetpaymentAccountMigrationStatus);
     for (const char* status : {"Eligible", "Migrated", "Not Migrated", "Not Eligible", "Nothing"}) {
-        Prefs()->SetpaymentAccountMigrationStatus(status);
-        const TString read = Prefs()->GetpaymentAccountMigrationStatus();
+        SalesPrefs().SetpaymentAccountMigrationStatus(status);
+        const TString read = SalesPrefs().GetpaymentAccountMigrationStatus();
         test.AddUnitTestResult("SPA status in DB", read.Compare(status, Util::kExactCase) == Util::kEqual,
                                status);
     }
@@ -136,21 +135,23 @@ void LogErrorMessage(Test& test) {
 }
 
 void Accessible(Test& test) {
-    const Restoring currencies(Prefs(), &PrefsTag::GetUseMultiCurrency, &PrefsTag::SetUseMultiCurrency);
-    const Restoring client(Prefs(), &PrefsTag::GeteMailPref, &PrefsTag::SeteMailPref);
+    const Restoring currencies(PrefGetPrefHandle(), &PrefsTag::GetUseMultiCurrency,
+                               &PrefsTag::SetUseMultiCurrency);
+    SalesPrefs sales;
+    const Restoring client(&sales, &SalesPrefs::GeteMailPref, &SalesPrefs::SeteMailPref);
     const auto check = [&test](const char* when, const char* comment) {
         test.AddUnitTestResult(TString("IsEInvoicingAccessible when ") + when,
                                Manager::IsEInvoicingAccessible(nullptr), comment);
     };
-    Prefs()->SetUseMultiCurrency(true);
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
     check("Multicurrency ON ", "Failed due to Multicurrency is ON");
-    Prefs()->SetUseMultiCurrency(false);
+    PrefGetPrefHandle()->SetUseMultiCurrency(false);
     check("Multicurrency OFF", "Successful");
-    Prefs()->SeteMailPref(kOwnService);
+    SalesPrefs().SeteMailPref(kOwnService);
     check("KXEmail set", "Failed due to KXEmail is set");
-    Prefs()->SeteMailPref(kWebMail);
+    SalesPrefs().SeteMailPref(kWebMail);
     check("Webmail set", "Successful");
-    Prefs()->SeteMailPref(kOutlook);
+    SalesPrefs().SeteMailPref(kOutlook);
     check("Outlook set", "Successful");
 }
 
@@ -175,15 +176,17 @@ void PlainTextOptions(Test& test) {
                    {kHtml, kOutlook, false, "Html format is set for Outlook"},
                    {kHtml, kOutlook, true, "Html format won't be applicable for Mozilla ThunderBird"},
                    {kHtml, kOwnService, true, "Html format won't be applicable for Brennick Email"}};
-    const Restoring client(Prefs(), &PrefsTag::GeteMailPref, &PrefsTag::SeteMailPref);
-    const Restoring format(Prefs(), &PrefsTag::GetPlainTextEMailFormat, &PrefsTag::SetPlainTextEMailFormat);
+    SalesPrefs sales;
+    const Restoring client(&sales, &SalesPrefs::GeteMailPref, &SalesPrefs::SeteMailPref);
+    const Restoring format(&sales, &SalesPrefs::GetPlainTextEMailFormat,
+                           &SalesPrefs::SetPlainTextEMailFormat);
     const std::unique_ptr<CMailMessage> message(CMailMessage::Create());
     for (const auto& check : kChecks) {
-        Prefs()->SeteMailPref(check.client);
-        Prefs()->SetPlainTextEMailFormat(check.isPlain);
+        SalesPrefs().SeteMailPref(check.client);
+        SalesPrefs().SetPlainTextEMailFormat(check.isPlain);
         test.AddUnitTestResult(
             check.name,
-            check.asksForHtml ? message->IsEmailTextFormatHTML() : Prefs()->GetPlainTextEMailFormat(),
+            check.asksForHtml ? message->IsEmailTextFormatHTML() : SalesPrefs().GetPlainTextEMailFormat(),
             check.asksForHtml != check.isPlain ? "Successful" : "Unsuccessful");
     }
 }

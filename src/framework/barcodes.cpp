@@ -7,7 +7,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/barcode.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -227,8 +227,8 @@ bool BarcodeScan::BarcodeMaybeValidateCurrentObject(int64_t row) const {
 }
 
 CItemTarget* BarcodeScan::LineForNumber(const char* text) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!m_table || !(prefs->GetSerialNumberTracking() || prefs->GetLotNumberTracking())) return nullptr;
+    if (!m_table || !(NumberPrefs().GetSerialNumberTracking() || NumberPrefs().GetLotNumberTracking()))
+        return nullptr;
     if (CTransactionForm::IsPurchaseTxn(m_form.GetView())) CTransactionForm::ChangeToItemTab(m_window);
     CItemTarget* line = m_transaction.GetItemTarget(int32_t(m_table->currentRow));
     const bool mayBe = line && line->GetItem().IsValid() && BarcodeReader::StringCouldBeASerialNumber(text);
@@ -238,7 +238,7 @@ CItemTarget* BarcodeScan::LineForNumber(const char* text) {
 // False: the user says that it is none.
 bool BarcodeScan::AddNumber(CItemTarget* line, const char* text) {
     constexpr int32_t kTitle = 346, kAsSerialNumber = 347, kAsLotNumber = 348, kNoMoreNumbers = 2776;
-    const bool isSerial = PrefGetPrefHandle()->GetSerialNumberTracking();
+    const bool isSerial = NumberPrefs().GetSerialNumberTracking();
     Util::TString question;
     question.FormatParams(HostText(kTextsQuestions, isSerial ? kAsSerialNumber : kAsLotNumber), text);
     MessageContextContainer ask(__FILE__, __LINE__, __func__);

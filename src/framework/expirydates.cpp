@@ -7,7 +7,9 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -30,28 +32,28 @@ enum EmptyDate : int16_t {
 
 struct ExpiryView {
     TViewType view;
-    bool (PrefsTag::*areDatesKept)() const;
+    bool (NumberPrefs::*areDatesKept)() const;
     bool mayRequire;  // elsewhere a date that the item needs is only asked for
     EmptyDate warning;
 };
 constexpr ExpiryView kExpiryViews[] = {
-    {TVIEW_INVOICE, &PrefsTag::GetExpirationDateSales, false, kDateIsEmptyOnSale},
-    {TVIEW_CASHSALE, &PrefsTag::GetExpirationDateSales, false, kDateIsEmptyOnSale},
-    {TVIEW_CREDMEMO, &PrefsTag::GetExpirationDateSales, false, kDateIsEmptyOnSale},
-    {TVIEW_SALESORDER, &PrefsTag::GetExpirationDateSales, false, kDateIsEmptyOnSale},
-    {TVIEW_CCARD, &PrefsTag::GetExpirationDatePurchases, false, kDateIsEmpty},
-    {TVIEW_CHECK, &PrefsTag::GetExpirationDatePurchases, false, kDateIsEmpty},
-    {TVIEW_BILL, &PrefsTag::GetExpirationDatePurchases, false, kDateIsEmpty},
-    {TVIEW_BILLREFUND, &PrefsTag::GetExpirationDatePurchases, false, kDateIsEmpty},
-    {TVIEW_ITEMRECEIPT, &PrefsTag::GetExpirationDatePurchases, true, kDateIsEmpty},
-    {TVIEW_ITEMADJ, &PrefsTag::GetExpirationDateInvAdjust, true, kDateIsEmpty},
-    {TVIEW_INVENTORYTRANSFER, &PrefsTag::GetExpirationDateInvAdjust, true, kDateIsEmpty},
-    {TVIEW_BUILDASSEMBLY, &PrefsTag::GetExpirationDateAssembly, false, kDateIsEmptyOnSale},
+    {TVIEW_INVOICE, &NumberPrefs::GetExpirationDateSales, false, kDateIsEmptyOnSale},
+    {TVIEW_CASHSALE, &NumberPrefs::GetExpirationDateSales, false, kDateIsEmptyOnSale},
+    {TVIEW_CREDMEMO, &NumberPrefs::GetExpirationDateSales, false, kDateIsEmptyOnSale},
+    {TVIEW_SALESORDER, &NumberPrefs::GetExpirationDateSales, false, kDateIsEmptyOnSale},
+    {TVIEW_CCARD, &NumberPrefs::GetExpirationDatePurchases, false, kDateIsEmpty},
+    {TVIEW_CHECK, &NumberPrefs::GetExpirationDatePurchases, false, kDateIsEmpty},
+    {TVIEW_BILL, &NumberPrefs::GetExpirationDatePurchases, false, kDateIsEmpty},
+    {TVIEW_BILLREFUND, &NumberPrefs::GetExpirationDatePurchases, false, kDateIsEmpty},
+    {TVIEW_ITEMRECEIPT, &NumberPrefs::GetExpirationDatePurchases, true, kDateIsEmpty},
+    {TVIEW_ITEMADJ, &NumberPrefs::GetExpirationDateInvAdjust, true, kDateIsEmpty},
+    {TVIEW_INVENTORYTRANSFER, &NumberPrefs::GetExpirationDateInvAdjust, true, kDateIsEmpty},
+    {TVIEW_BUILDASSEMBLY, &NumberPrefs::GetExpirationDateAssembly, false, kDateIsEmptyOnSale},
 };
 
 const ExpiryView* FindExpiryView(TViewType view) {  // null: no dates are kept there
     const auto* found = std::ranges::find(kExpiryViews, view, &ExpiryView::view);
-    return found != std::end(kExpiryViews) && (PrefGetPrefHandle()->*found->areDatesKept)() ? found : nullptr;
+    return found != std::end(kExpiryViews) && (NumberPrefs().*found->areDatesKept)() ? found : nullptr;
 }
 
 }  // namespace
@@ -62,16 +64,14 @@ bool CTransactionForm::IsExpDateValidationApplicableOnTransactionType(TViewType 
 
 bool CTransactionForm::IsExpDateWarnCheckApplicable(const CItem& item, TViewType view) {
     const ExpiryView* found = FindExpiryView(view);
-    const PrefsTag* prefs = PrefGetPrefHandle();
     return found && item.IsValid() &&
-           (prefs->ShowExpirationDateBlankWarn(item) ||
-            (!found->mayRequire && prefs->IsExpirationDateMandatory(item)));
+           (NumberPrefs().ShowExpirationDateBlankWarn(item) ||
+            (!found->mayRequire && NumberPrefs().IsExpirationDateMandatory(item)));
 }
 
 bool CTransactionForm::IsExpDateMandatoryCheckApplicable(const CItem& item, CTransaction* transaction) {
     const ExpiryView* found = FindExpiryView(transaction->GetTViewType());
-    return found && found->mayRequire && item.IsValid() &&
-           PrefGetPrefHandle()->IsExpirationDateMandatory(item);
+    return found && found->mayRequire && item.IsValid() && NumberPrefs().IsExpirationDateMandatory(item);
 }
 
 // --- Is the date there? ---
@@ -79,9 +79,8 @@ bool CTransactionForm::IsExpDateMandatoryCheckApplicable(const CItem& item, CTra
 uint8_t CTransactionForm::GeneralExpDateValidation(TViewType view, DateType32 date, const CItem& item,
                                                    const CSite& site, uint8_t mandatory, uint8_t tells,
                                                    Util::TString*) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (prefs->GetMultiSite() && site.IsNotValid()) return 1;
-    if (!prefs->GetExpirationDateTracking(item) || !date.IsZero()) return 1;
+    if (StockPrefs().GetMultiSite() && site.IsNotValid()) return 1;
+    if (!NumberPrefs().GetExpirationDateTracking(item) || !date.IsZero()) return 1;
     if (tells != 1) return 0;
     const bool isWarned = !mandatory && IsExpDateWarnCheckApplicable(item, view);
     if (mandatory || isWarned)
@@ -148,7 +147,7 @@ void CTransactionForm::ShowExpDateUpdateError(CItemTarget* line, DateType32 oldD
     if (IsMissing(line, kName)) return;
     Util::TString text;
     text.Format(HostText(kTextsWarnings, kOtherDateKnown), line->GetItem().GetName(),
-                PrefGetPrefHandle()->GetLotNumberTracking() ? "lot number" : "serial number",
+                NumberPrefs().GetLotNumberTracking() ? "lot number" : "serial number",
                 line->GetSerialNumber().c_str());
     ActMsgText texts;
     Util::CopyText(texts.main, text);

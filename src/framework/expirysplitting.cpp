@@ -5,7 +5,7 @@
 
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
@@ -98,8 +98,8 @@ uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row)
     if (!KX_VERIFY_AS(transaction, "pTrans")) return 0;
     CItemTarget* line = transaction->GetItemTarget(row);
     if (!KX_VERIFY_AS(line, "pItemTarget")) return 0;
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!prefs->GetSerialNumberTracking() || !prefs->GetExpirationDateTracking(line->GetItem())) return 0;
+    if (!NumberPrefs().GetSerialNumberTracking() || !NumberPrefs().GetExpirationDateTracking(line->GetItem()))
+        return 0;
     std::vector<DateGroup> groups = GroupByDate(line->GetItem(), SplitNumbers(line->GetSerialNumber()));
     if (groups.empty()) return 0;
 
@@ -142,7 +142,7 @@ Util::TString CTransactionForm::UpdateSNExpDateMap(CItem item, Util::TString num
                                                    Util::TString oldNumbers,
                                                    std::map<Util::TString, bool>& marks, bool* changed,
                                                    bool openDialog) {
-    if (item.IsNotValid() || !PrefGetPrefHandle()->GetSerialNumberTracking() || numbers == oldNumbers)
+    if (item.IsNotValid() || !NumberPrefs().GetSerialNumberTracking() || numbers == oldNumbers)
         return numbers;
     const int32_t recNum = item.GetRecNum();
     std::map<Util::TString, DateType32> dates = *GetTransaction()->GetSNExpDateMap(recNum);

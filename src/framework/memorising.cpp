@@ -7,7 +7,7 @@
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/resources.h"
@@ -90,7 +90,7 @@ void TxnMemorize(CTransaction* transaction) {
     if (!IsAllowed(*transaction) || !Prepare(*transaction) || !StandsAlone(*transaction)) return;
     CMTrans memorised = FindMemorised(*transaction);
     Util::TString name = memorised.IsValid() ? memorised.GetName() : transaction->GetName().GetName();
-    if (transaction->NeedsPricingWarning() && PrefGetPrefHandle()->GetEnhancedPricing())
+    if (transaction->NeedsPricingWarning() && SalesPrefs().GetEnhancedPricing())
         KXWarnMsgO3(0, KX_HERE, kPricesStay);
     Choice choice = memorised.IsValid() ? AskToReplace(name) : Choice::kAdd;
     if (choice == Choice::kReplace) Replace(memorised, *transaction);

@@ -2,6 +2,7 @@
 // the window takes the room that it leaves.
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
 #include "host/screen/screenengine/codes.h"
@@ -16,8 +17,7 @@
 // --- State ---
 
 int64_t CTransactionForm::SendMessageToRibbon(HWND container, UINT message, WPARAM view, LPARAM text) {
-    if (view == TVIEW_ITEMRECEIPT && PrefGetPrefHandle()->GetEnhancedInventoryReceiving())
-        view = TVIEW_GENERIC;
+    if (view == TVIEW_ITEMRECEIPT && StockPrefs().GetEnhancedInventoryReceiving()) view = TVIEW_GENERIC;
     return SendMessageA(container, message, view, text);
 }
 

@@ -9,7 +9,8 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/numberfaults.h"
 #include "host/books/postingkernel/serialnumbers.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -84,18 +85,16 @@ constexpr CountFault kTooFew{19657, 19666, 2760, false};
 constexpr CountFault kTooMany{19657, 19667, 2765, true};
 
 const CountFault* FindCountFault(size_t numbers, uint64_t units) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!prefs->GetSerialNumberTracking())  // a lot holds any number of units
-        return prefs->GetLotNumberTracking() && numbers == 0 && units > 0 ? &kNoLot : nullptr;
+    if (!NumberPrefs().GetSerialNumberTracking())  // a lot holds any number of units
+        return NumberPrefs().GetLotNumberTracking() && numbers == 0 && units > 0 ? &kNoLot : nullptr;
     if (numbers == units) return nullptr;
     if (numbers > units) return &kTooMany;
     return numbers == 0 ? &kNoSerialNumber : &kTooFew;
 }
 
 bool IsTold(const CountFault& fault, const CItem& item) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    return fault.isAlwaysTold || prefs->ShowSerialNumberBlankWarn(item) ||
-           (prefs->IsExpirationDateFeatureEnabled() && item.IsSerialLotNumberMandatory());
+    return fault.isAlwaysTold || NumberPrefs().ShowSerialNumberBlankWarn(item) ||
+           (NumberPrefs().IsExpirationDateFeatureEnabled() && item.IsSerialLotNumberMandatory());
 }
 
 }  // namespace
@@ -104,7 +103,7 @@ uint8_t CTransactionForm::GeneralSerialOrLotNumberValidation(TViewType view, con
                                                              const uint64_t& units, const CItem& item,
                                                              const CSite& site, uint8_t mandatory,
                                                              uint8_t tells, Util::TString* warning) {
-    if (PrefGetPrefHandle()->GetMultiSite() && site.IsNotValid()) return 1;
+    if (StockPrefs().GetMultiSite() && site.IsNotValid()) return 1;
     const CountFault* fault = FindCountFault(SplitNumbers(numbers).size(), units);
     if (!fault) return 1;
     if (tells != 1) return 0;
@@ -123,9 +122,8 @@ uint8_t CTransactionForm::GeneralSerialOrLotNumberValidation(TViewType view, con
 namespace {
 
 bool AreDuplicatesSought(const CItem& item, uint8_t mandatory) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    return mandatory || prefs->ShowSerialNumberDuplicateWarn(item) ||
-           prefs->DontAllowDuplicatesForSerialNumber(item);
+    return mandatory || NumberPrefs().ShowSerialNumberDuplicateWarn(item) ||
+           NumberPrefs().DontAllowDuplicatesForSerialNumber(item);
 }
 
 uint8_t TellUsedTwice(const NumberSet& numbers, const CItem& item, uint8_t mandatory, uint8_t tells,
@@ -133,13 +131,12 @@ uint8_t TellUsedTwice(const NumberSet& numbers, const CItem& item, uint8_t manda
     constexpr int32_t kUsedTwice = 2762;
     constexpr int16_t kUsedTwiceRefused = 19658;
     if (numbers.empty()) return 1;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const Util::TString text = WithNumbers(HostText(kTextsWarnings, kUsedTwice), numbers);
-    if (mandatory || prefs->DontAllowDuplicatesForSerialNumber(item)) {
+    if (mandatory || NumberPrefs().DontAllowDuplicatesForSerialNumber(item)) {
         if (tells != 1) return 0;
         CTransactionForm::ShowSLNMandatoryErrorMessage(text, kUsedTwiceRefused);
         if (action) *action = CTransactionForm::kNumbersRefused;
-    } else if (prefs->ShowSerialNumberDuplicateWarn(item)) {
+    } else if (NumberPrefs().ShowSerialNumberDuplicateWarn(item)) {
         if (warning) *warning = text;
         if (tells == 1) KXWarnMsgO(0, KX_HERE, text);
     }
@@ -149,9 +146,8 @@ uint8_t TellUsedTwice(const NumberSet& numbers, const CItem& item, uint8_t manda
 // Two lines that receive the same lot would be one.
 bool MustLotsDiffer(TViewType view) {
     constexpr TViewType kViews[] = {TVIEW_BILL, TVIEW_ITEMRECEIPT, TVIEW_CCARD, TVIEW_CHECK};
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    return prefs->IsExpirationDateFeatureEnabled() && prefs->GetExpirationDatePurchases() &&
-           prefs->GetLotNumberTracking() && std::ranges::find(kViews, view) != std::end(kViews);
+    return NumberPrefs().IsExpirationDateFeatureEnabled() && NumberPrefs().GetExpirationDatePurchases() &&
+           NumberPrefs().GetLotNumberTracking() && std::ranges::find(kViews, view) != std::end(kViews);
 }
 
 }  // namespace
@@ -169,9 +165,8 @@ uint8_t CTransactionForm::GeneralSerialOrLotNumberValidation(CItemTarget* line, 
     if (!GeneralSerialOrLotNumberValidation(view, line->GetSerialNumber(), units, item, site, mandatory,
                                             tells, warning))
         return 0;
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (prefs->GetMultiSite() && site.IsNotValid()) return 1;
-    if (prefs->GetSerialNumberTracking()) {
+    if (StockPrefs().GetMultiSite() && site.IsNotValid()) return 1;
+    if (NumberPrefs().GetSerialNumberTracking()) {
         if (!AreDuplicatesSought(item, mandatory)) return 1;
         const NumberSet& twice = NumbersOnLines::Of(*transaction).UsedTwice(item, site);
         const uint8_t passes = TellUsedTwice(twice, item, mandatory, tells, warning, action);
@@ -186,7 +181,7 @@ uint8_t CTransactionForm::GeneralSerialOrLotNumberValidation(CItemTarget* line, 
 uint8_t CTransactionForm::DuplicateSerialNumberValidation(const Util::TString& numbers, const CItem& item,
                                                           uint8_t mandatory, uint8_t tells,
                                                           Util::TString* warning) {
-    if (!mandatory && !PrefGetPrefHandle()->ShowSerialNumberDuplicateWarn(item)) return 1;
+    if (!mandatory && !NumberPrefs().ShowSerialNumberDuplicateWarn(item)) return 1;
     std::vector<Util::TString> split = SplitNumbers(numbers);
     return DuplicateSerialNumberValidationHelper(split, item, mandatory, tells, warning, nullptr);
 }

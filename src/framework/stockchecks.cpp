@@ -11,7 +11,8 @@
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/inventorytransfer.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
@@ -34,14 +35,13 @@ struct Place {
 
     // Null quantity: it isn't known there.
     BalType OnHand(const Util::TString& number) const {
-        const PrefsTag* prefs = PrefGetPrefHandle();
         const std::string itemKey = std::to_string(item.GetRecNum()),
                           siteKey = std::to_string(site.GetRecNum()),
                           binKey = std::to_string(bin.GetRecNum());
         std::vector<SNForSale> found;
-        if (!prefs->GetMultiSite() || site.IsNotValid()) {
+        if (!StockPrefs().GetMultiSite() || site.IsNotValid()) {
             SerialNumberQueries::GetAvailableSNList(itemKey.c_str(), number, found);
-        } else if (!prefs->GetRSB() || bin.IsNotValid()) {
+        } else if (!StockPrefs().GetRSB() || bin.IsNotValid()) {
             SerialNumberQueries::GetAvailableSNList(itemKey.c_str(), siteKey.c_str(), number, found);
         } else {
             SerialNumberQueries::GetAvailableSNList(itemKey.c_str(), siteKey.c_str(), binKey.c_str(), number,
@@ -83,7 +83,7 @@ uint8_t CheckIssuedSerials(const std::vector<Util::TString>& numbers, const Plac
     const Util::TString text = WithNumbers(HostText(kTextsWarnings, kNotInStock), missing);
     if (mandatory) {
         if (tells == 1) CTransactionForm::ShowSLNMandatoryErrorMessage(text, kNotInStockRefused);
-    } else if (PrefGetPrefHandle()->ShowSerialNumberNotExistWarn(place.item)) {
+    } else if (NumberPrefs().ShowSerialNumberNotExistWarn(place.item)) {
         if (warning) *warning = text;
         if (tells == 1) KXWarnMsgO(0, KX_HERE, text);
         if (tells == 1 && isTransfer) TellToCheckTransfer(kCheckTransfer);
@@ -100,7 +100,7 @@ uint8_t TellLotIsMissing(const Util::TString& lot, const CItem& item, bool isTra
     text.Format(HostText(kTextsWarnings, mandatory ? kNoSuchLotRefused : kNoSuchLot), lot.c_str());
     if (mandatory) {
         CTransactionForm::ShowSLNMandatoryErrorMessage(text, kRefusal);
-    } else if (PrefGetPrefHandle()->ShowSerialNumberNotExistWarn(item)) {
+    } else if (NumberPrefs().ShowSerialNumberNotExistWarn(item)) {
         KXWarnMsgO(0, KX_HERE, text);
         if (isTransfer) TellToCheckTransfer(kCheckTransfer);
     }
@@ -155,8 +155,7 @@ uint8_t CTransactionForm::IncomingSerialOrLotNumberValidation(
     const CSite& bin, bool sameItemAndSite, uint8_t mandatory, uint8_t tells, Util::TString* warning) {
     constexpr int32_t kInStockAlready = 2770;
     constexpr int16_t kInStockRefused = 19658;
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!prefs->GetSerialNumberTracking()) return 1;  // a lot may grow
+    if (!NumberPrefs().GetSerialNumberTracking()) return 1;  // a lot may grow
     const Place place{item, site, bin};
     NumberSet there;
     for (const Util::TString& number : NewNumbers(numbers, oldNumbers, sameItemAndSite)) {
@@ -164,7 +163,7 @@ uint8_t CTransactionForm::IncomingSerialOrLotNumberValidation(
     }
     if (there.empty()) return 1;
     const Util::TString text = WithNumbers(HostText(kTextsWarnings, kInStockAlready), there);
-    if (mandatory || prefs->DontAllowDuplicatesForSerialNumber(item)) {
+    if (mandatory || NumberPrefs().DontAllowDuplicatesForSerialNumber(item)) {
         ShowSLNMandatoryErrorMessage(text, kInStockRefused);
     } else {
         if (tells == 1) KXWarnMsgO(0, KX_HERE, text);
@@ -179,12 +178,11 @@ uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(
     const Util::TString& numbers, const Util::TString& oldNumbers, const CItem& item, const CSite& site,
     const CSite& bin, const uint64_t& units, bool sameItemAndSite, bool isTransfer, uint8_t mandatory,
     uint8_t tells, Util::TString* warning) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const Place place{item, site, bin};
     const std::vector<Util::TString> added = NewNumbers(numbers, oldNumbers, sameItemAndSite);
-    if (prefs->GetSerialNumberTracking())
+    if (NumberPrefs().GetSerialNumberTracking())
         return CheckIssuedSerials(added, place, isTransfer, mandatory, tells, warning);
-    if (!prefs->GetLotNumberTracking() || added.empty()) return 1;
+    if (!NumberPrefs().GetLotNumberTracking() || added.empty()) return 1;
     return CheckIssuedLot(added.front(), place, units, isTransfer, mandatory);
 }
 
@@ -196,8 +194,7 @@ namespace {
 bool HasSameStock(const TargType& other, const CItemTarget& line, const CSite& site) {
     const bool isTransfer = line.GetView() == TVIEW_INVENTORYTRANSFER;
     return other.GetItem() == line.GetItem() &&
-           (!PrefGetPrefHandle()->GetMultiSite() ||
-            (isTransfer ? other.GetFromSite() : other.GetSite()) == site);
+           (!StockPrefs().GetMultiSite() || (isTransfer ? other.GetFromSite() : other.GetSite()) == site);
 }
 
 Util::TString LotIn(const Util::TString& numbers) {
@@ -248,7 +245,7 @@ struct StoredLine {
             isSameItemAndSite = HasSameStock(*stored, line, site);
             units = UnitsIn(stored->GetQuantity());
         }
-        if (transaction && PrefGetPrefHandle()->GetSerialNumberTracking()) AddMoved(line, *transaction, site);
+        if (transaction && NumberPrefs().GetSerialNumberTracking()) AddMoved(line, *transaction, site);
     }
 
   private:
@@ -310,7 +307,7 @@ uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(CItemTarget* line,
     }
     StoredLine stored(*line, storedLine, site);
     uint64_t units = UnitsIn(line->GetQuantityHeuristic());
-    if (!PrefGetPrefHandle()->GetSerialNumberTracking() && line->GetTransaction()) {
+    if (!NumberPrefs().GetSerialNumberTracking() && line->GetTransaction()) {
         const bool isSameLot = stored.isSameItemAndSite && stored.numbers == line->GetSerialNumber();
         if (isSameLot && units <= stored.units) return 1;
         if (!TakesMoreOfLot(*line, site, units)) return 1;

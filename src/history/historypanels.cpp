@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/sendforms.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/memory.h"
@@ -146,7 +147,7 @@ bool HasMailClient() {
 // Without the check for a mail program, the company's word is taken for it.
 bool OffersMailLink() {
     constexpr int32_t kByMailProgram = 2;
-    return IsMailClientCheckOn() ? HasMailClient() : PrefGetPrefHandle()->GeteMailPref() == kByMailProgram;
+    return IsMailClientCheckOn() ? HasMailClient() : SalesPrefs().GeteMailPref() == kByMailProgram;
 }
 
 void OnEMail(const CName& name) {
@@ -376,7 +377,7 @@ class NameHistorySubformRelatedTransaction : public NameHistorySubformPanel {
         if (view == TVIEW_INVOICE) return allBut(12, 14, kLinkEstimateInvoice, 19, kLinkOrderInvoice, 21, 29);
         if (view == TVIEW_BILL) return allBut(13);
         const uint32_t shown = view == TVIEW_SALESORDER ? allBut(kLinkOrderInvoice) : allBut(12, 14);
-        return PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled() ? shown : shown & allBut(kLinkOrderOrder);
+        return SalesPrefs().IsSOPOLinkFeatureEnabled() ? shown : shown & allBut(kLinkOrderOrder);
     }
 
     Lines Render() override {

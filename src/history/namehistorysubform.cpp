@@ -8,7 +8,7 @@
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/recordelements/edlistnotify.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -284,10 +284,10 @@ void NameHistorySubform::ShowUI() {
 
 void NameHistorySubform::ShowSectionLinks() {
     const bool hasName = NameOn(*m_form).IsValid() || IsForScreenReaders();
-    const PrefsTag& prefs = *PrefGetPrefHandle();
     const TViewType view = m_form->GetView();
-    const bool hasLog = hasName && ((view == TVIEW_SALESORDER && prefs.IsPickWorkflowEnabled()) ||
-                                    (view == TVIEW_PURCHORD && prefs.IsWarehouseReceiveWorkflowEnabled()));
+    const bool hasLog =
+        hasName && ((view == TVIEW_SALESORDER && StockPrefs().IsPickWorkflowEnabled()) ||
+                    (view == TVIEW_PURCHORD && StockPrefs().IsWarehouseReceiveWorkflowEnabled()));
     for (const int16_t text : kWithoutName) ShowIf(m_manager, text, !hasName);
     for (const int16_t title : kSectionTitles) ShowIf(m_manager, title, hasName);
     for (const int16_t link : kSectionLinks) ShowIf(m_manager, link, hasName);

@@ -2,7 +2,8 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/namestory.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/arguments.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -19,10 +20,10 @@ bool CTransactionNameSummary::ShowCreditLimit() const {
     return ShowOpenBalance() && m_name.GetCreditLimit().HasFigure();
 }
 bool CTransactionNameSummary::ShowPurchaseOrders() const {
-    return IsVendor() && PrefGetPrefHandle()->GetInventory();
+    return IsVendor() && StockPrefs().GetInventory();
 }
 bool CTransactionNameSummary::ShowSalesOrders() const {
-    return IsCustomer() && PrefGetPrefHandle()->GetSalesOrderEnableFlag();
+    return IsCustomer() && SalesPrefs().GetSalesOrderEnableFlag();
 }
 
 // --- What is open ---

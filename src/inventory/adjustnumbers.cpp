@@ -6,7 +6,7 @@
 
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/ground/baseruntime/remotevalues.h"
@@ -28,10 +28,6 @@ namespace {
 
 using Picker = SerialOrLotNumberComboBox;
 
-const PrefsTag& Prefs() {
-    return *PrefGetPrefHandle();
-}
-
 Util::TString OldNumbersOf(const CInventoryAdjustTableData& row) {
     return row.line ? row.line->GetOldSerialNumber() : Util::TString();
 }
@@ -51,8 +47,8 @@ Picker* CInventoryAdjustForm::ComboOf(int16_t column) {
 void CInventoryAdjustForm::SetSerialOrLotNumberComboBox(Row* row) {
     TevraTableTag* table = Table();
     const AdjustmentHeader header = Header();
-    const bool hasNumbers =
-        row && Prefs().GetSerialNumberTracking(row->item) && (!header.hasSites || header.site.IsValid());
+    const bool hasNumbers = row && NumberPrefs().GetSerialNumberTracking(row->item) &&
+                            (!header.hasSites || header.site.IsValid());
     for (int16_t column : {kColNumbers, kColRemove, kColAdd, kColNewCount, kColCountAdjustment, kColExpiry})
         EnableColumn(table, column, false);
     if (!hasNumbers) return;
@@ -64,7 +60,8 @@ void CInventoryAdjustForm::SetSerialOrLotNumberComboBox(Row* row) {
     EnableColumn(table, kColRemove, hasStock && row->numbersToAdd.IsEmpty());
     for (int16_t column : {kColNewCount, kColCountAdjustment})
         EnableColumn(table, column, !row->numbers.IsEmpty());
-    EnableColumn(table, kColExpiry, !row->numbers.IsEmpty() && Prefs().GetExpirationDateTracking(row->item));
+    EnableColumn(table, kColExpiry,
+                 !row->numbers.IsEmpty() && NumberPrefs().GetExpirationDateTracking(row->item));
     ComboOf(kColNumbers)
         ->SetComboBoxType(
             isAboutLots || quantity.IsNegative() ? Picker::eForAdjustment : Picker::eForPurchase, nullptr);
@@ -82,11 +79,11 @@ HRESULT CInventoryAdjustForm::AcquireSerialOrLotLock(const CItem& item, const Ut
     if (SUCCEEDED(TargType::AcquireSNWriteLockForTarg(numbers, info, m_numberLocks, item.GetRecNum(),
                                                       Adjustment().GetSite().GetRecNum())))
         return kOk;
-    return Prefs().GetLotNumberTracking() ? kErrLotNumberInUse : kErrSerialNumberInUse;
+    return NumberPrefs().GetLotNumberTracking() ? kErrLotNumberInUse : kErrSerialNumberInUse;
 }
 
 HRESULT CInventoryAdjustForm::ValidateNumbers(const Row& row, const Util::TString& numbers) {
-    if (Prefs().GetLotNumberTracking() && SplitNumbers(numbers).size() > 1) return kErrSeveralLots;
+    if (NumberPrefs().GetLotNumberTracking() && SplitNumbers(numbers).size() > 1) return kErrSeveralLots;
     return DoNumbersFit(0, {numbers}) ? AcquireSerialOrLotLock(row.item, numbers) : kErrNumbersTooLong;
 }
 
@@ -143,7 +140,7 @@ bool CInventoryAdjustForm::IsSerialOrLotCheckDue(const Row& row) const {
 // What is only warned of is told once: the next attempt passes.
 bool CInventoryAdjustForm::OnTableValidateRow(TevraTableTag*, PopValidateRowInfo* info, int32_t) {
     Row* row = RowAt(info->row);
-    if (!row || !info->interactive || !Prefs().GetSerialNumberTracking(row->item)) return true;
+    if (!row || !info->interactive || !NumberPrefs().GetSerialNumberTracking(row->item)) return true;
     return PassesUnlessTold([&] { return CheckNumbers(*row); }) &&
            PassesUnlessTold([&] { return CheckExpiry(*row); });
 }
@@ -203,7 +200,7 @@ bool CInventoryAdjustForm::CheckLotAdjustment(Row& row) {
 }
 
 bool CInventoryAdjustForm::SerialOrLotNumberCheck(Row& row) {
-    if (!Prefs().GetSerialNumberInvAdjust() || IsZero(row.GetQuantityToSave(Header()))) return true;
+    if (!NumberPrefs().GetSerialNumberInvAdjust() || IsZero(row.GetQuantityToSave(Header()))) return true;
     const CSite& site = Adjustment().GetSite();
     const uint64_t units = UnitsIn(row.qtyDifference);
     const bool isMandatory = IsSerialLotMandatoryCheckApplicable(row.item, GetTransaction());
@@ -223,7 +220,7 @@ bool CInventoryAdjustForm::SerialOrLotNumberCheck(Row& row) {
 // --- Expiry dates ---
 
 bool CInventoryAdjustForm::CheckExpiry(Row& row) {
-    const bool isDue = Prefs().GetLotNumberTracking() && m_adjustmentType != kAdjustValue &&
+    const bool isDue = NumberPrefs().GetLotNumberTracking() && m_adjustmentType != kAdjustValue &&
                        !row.numbers.IsEmpty() && row.isExpiryUnchecked;
     if (!isDue) return true;
     row.isExpiryUnchecked = IsExpDateMandatoryCheckApplicable(row.item, GetTransaction());
@@ -236,13 +233,15 @@ void CInventoryAdjustForm::OnKeyUp() {
     const FormObjTag* cell = TableGetObjHandle(Table(), kColNumbers);
     const Row* row = RowAt(Table()->currentRow);
     if (!cell || !cell->isTyping || !row) return;
-    EnableColumn(Table(), kColExpiry, !cell->typed.IsEmpty() && Prefs().GetExpirationDateTracking(row->item));
+    EnableColumn(Table(), kColExpiry,
+                 !cell->typed.IsEmpty() && NumberPrefs().GetExpirationDateTracking(row->item));
 }
 
 // A lot brings its date along; those of serial numbers are entered in the quick view.
 void CInventoryAdjustForm::SetExpDate(Row& row, int16_t column) {
-    if (!Prefs().GetExpirationDateTracking(row.item) || !Prefs().GetExpirationDateInvAdjust()) return;
-    if (Prefs().GetLotNumberTracking()) {
+    if (!NumberPrefs().GetExpirationDateTracking(row.item) || !NumberPrefs().GetExpirationDateInvAdjust())
+        return;
+    if (NumberPrefs().GetLotNumberTracking()) {
         row.expiry = GetExpirationDateOf(row.item.GetRecNum(), row.numbers);
         for (const auto& other : m_tableRows) {
             const bool isSameLot = other->item == row.item && other->numbers == row.numbers;
@@ -266,7 +265,8 @@ void CInventoryAdjustForm::SettleExpiry(Row& row) {
     if (row.numbers.IsEmpty() || row.previousExpiry == row.expiry) return;
     if (!row.previousExpiry.IsZero()) {
         const DateChoice choice = AskWhichExpirationDate(
-            row.item.GetName(), Prefs().GetLotNumberTracking() ? "lot number" : "serial number", row.numbers);
+            row.item.GetName(), NumberPrefs().GetLotNumberTracking() ? "lot number" : "serial number",
+            row.numbers);
         if (choice == DateChoice::kKeepStored) row.expiry = row.previousExpiry;
         if (choice != DateChoice::kUseNew) return;
         SetExpirationDateOf(row.item.GetRecNum(), row.numbers, row.expiry);
@@ -309,11 +309,11 @@ void CInventoryAdjustForm::OnResetClicked() {
         int32_t title;  // its text is the next entry
     };
     const Question question =
-        m_adjustmentType == kAdjustSerialNumbers ? Question{"SerialNumber", "SerialNumber", 378}
-        : m_adjustmentType == kAdjustLots        ? Question{"LotNumber", "LotNumber", 380}
-        : Prefs().GetSerialNumberTracking()      ? Question{"SerialNumber", "Quantity", 374}
-        : Prefs().GetLotNumberTracking()         ? Question{"LotNumber", "Quantity", 376}
-                                                 : Question{"NoInventoryTracking", "Quantity", 372};
+        m_adjustmentType == kAdjustSerialNumbers  ? Question{"SerialNumber", "SerialNumber", 378}
+        : m_adjustmentType == kAdjustLots         ? Question{"LotNumber", "LotNumber", 380}
+        : NumberPrefs().GetSerialNumberTracking() ? Question{"SerialNumber", "Quantity", 374}
+        : NumberPrefs().GetLotNumberTracking()    ? Question{"LotNumber", "Quantity", 376}
+                                                  : Question{"NoInventoryTracking", "Quantity", 372};
     Util::TString usage;
     usage.Format("QOHResetButtonClicked InventoryTrackingType = %s AdjumentType = %s", question.tracking,
                  question.adjustment);

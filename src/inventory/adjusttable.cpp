@@ -4,6 +4,7 @@
 
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/text.h"
@@ -391,8 +392,7 @@ void CInventoryAdjustForm::DisplaySiteLabel() {
 // --- The list that drops from a cell for numbers ---
 
 int16_t CInventoryAdjustForm::OnTableGetSelectionListWidth(TevraTableTag*, int64_t, int16_t column) {
-    return m_combos.contains(column) ? WidthOfNumberList(PrefGetPrefHandle()->GetExpirationDateTracking())
-                                     : 0;
+    return m_combos.contains(column) ? WidthOfNumberList(NumberPrefs().GetExpirationDateTracking()) : 0;
 }
 void CInventoryAdjustForm::OnTableGetSelectionListTabStops(TevraTableTag*, int64_t, int16_t column,
                                                            int16_t* stops) {

@@ -4,7 +4,6 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/settingsstore/dynamicprefs.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/readonlywindows.h"
@@ -47,7 +46,7 @@ void PrintPickList(CStyleUI& form, const char*) {
 using CBuildAssemblyPrintPickListCommand = StyleFormCommand<&PrintPickList>;
 
 bool HasBins() {
-    return PrefGetPrefHandle()->GetMultiSite() && PrefGetPrefHandle()->GetRSB();
+    return StockPrefs().GetMultiSite() && StockPrefs().GetRSB();
 }
 
 // Of the assembly, in the header; -1: the object is none.
@@ -88,7 +87,7 @@ CBuildAssemblyUI::CBuildAssemblyUI(CBuildAssembly* build)
 CBuildAssemblyUI::~CBuildAssemblyUI() = default;
 
 int32_t CBuildAssemblyUI::GetRectResID(bool) {
-    return PrefGetPrefHandle()->GetMultiSite() ? 30587 : 30500;
+    return StockPrefs().GetMultiSite() ? 30587 : 30500;
 }
 
 FieldEntry CBuildAssemblyUI::GetOwnField(int16_t objId) {
@@ -180,7 +179,7 @@ void CBuildAssemblyUI::UpdateDisplay(bool templateChanged) {
 void CBuildAssemblyUI::ShowSiteAndBin() {
     FormWinTag* window = GetHFormWin();
     for (int16_t object : {kSiteLabel, kSite})
-        FormWinSetObjShown(window, object, PrefGetPrefHandle()->GetMultiSite());
+        FormWinSetObjShown(window, object, StockPrefs().GetMultiSite());
     for (int16_t object : {kBinLabel, kBin}) FormWinSetObjShown(window, object, HasBins());
     FormWinSetObjEnabled(window, kSite, Build().GetAssemblyItem().IsValid());
     FormWinSetObjEnabled(window, kBin, Build().GetSite().IsValid());
@@ -392,7 +391,7 @@ bool CBuildAssemblyUI::OnFillNavBar(CKXNavBar* bar) {
 
 void CBuildAssemblyUI::OnNavBarDropDown(const Util::TString& command, CKXNavBar* bar) {
     constexpr int32_t kBehindPrint = 2;
-    if (command == "kxw:print" && PrefGetPrefHandle()->GetRSB())
+    if (command == "kxw:print" && StockPrefs().GetRSB())
         bar->InsertSubMenuItem("kxw:printpicklist", "Print Sorted Pick List...", kBehindPrint);
 }
 

@@ -1,7 +1,8 @@
 // Serial numbers, lots and expiry dates of what is built and of its components.
 
 #include "host/books/postingkernel/serialnumbers.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
@@ -14,16 +15,13 @@
 
 namespace {
 
-const PrefsTag& Prefs() {
-    return *PrefGetPrefHandle();
-}
-
 bool DoBuildsHaveDates() {
-    return Prefs().IsExpirationDateFeatureEnabled() && Prefs().GetExpirationDateAssembly();
+    return NumberPrefs().IsExpirationDateFeatureEnabled() && NumberPrefs().GetExpirationDateAssembly();
 }
 bool TakesDate(const CBuildAssembly& build) {
     return DoBuildsHaveDates() && build.GetAssemblyItem().IsValid() &&
-           Prefs().GetExpirationDateTracking(build.GetAssemblyItem()) && !build.GetSerialNumber().IsEmpty();
+           NumberPrefs().GetExpirationDateTracking(build.GetAssemblyItem()) &&
+           !build.GetSerialNumber().IsEmpty();
 }
 
 // `added` are those of the units that it didn't have when it was stored.
@@ -31,8 +29,8 @@ bool DoNumbersSuit(const CItem& item, const Util::TString& text, uint64_t units,
                    const CSite* takenFrom) {
     if (!item.IsInventoryOrAssembly()) return true;
     const std::vector<Util::TString> numbers = SplitNumbers(text);
-    const bool areWanted = Prefs().ShowSerialNumberBlankWarn(item);
-    if (Prefs().GetSerialNumberTracking())
+    const bool areWanted = NumberPrefs().ShowSerialNumberBlankWarn(item);
+    if (NumberPrefs().GetSerialNumberTracking())
         return numbers.size() == units || (numbers.size() < units && !areWanted);
     if (!areWanted || added < 1) return true;
     if (numbers.empty() || !takenFrom) return !numbers.empty();
@@ -45,26 +43,26 @@ bool DoNumbersSuit(const CItem& item, const Util::TString& text, uint64_t units,
 
 void CBuildAssemblyUI::ShowNumberFields() {
     FormWinTag* window = GetHFormWin();
-    const bool hasNumbers = TracksNumbers() && Prefs().GetSerialNumberAssembly();
+    const bool hasNumbers = TracksNumbers() && NumberPrefs().GetSerialNumberAssembly();
     for (int16_t object : {kNumbersLabel, kNumbers}) FormWinSetObjShown(window, object, hasNumbers);
     for (int16_t object : {kExpiryLabel, kExpiry})
         FormWinSetObjShown(window, object, hasNumbers && DoBuildsHaveDates());
     if (!hasNumbers) return;
     FormWinSetObjTitle(window, kNumbersLabel,
-                       Prefs().GetLotNumberTracking() ? "Lot number" : "Serial number");
+                       NumberPrefs().GetLotNumberTracking() ? "Lot number" : "Serial number");
     FormWinSetObjEnabled(window, kExpiry, TakesDate(Build()));
     PopulateSerialQuickView();
 }
 
 void CBuildAssemblyUI::PopulateSerialQuickView() {
     const bool isReady =
-        Build().GetAssemblyItem().IsValid() && (!Prefs().GetMultiSite() || Build().GetSite().IsValid());
+        Build().GetAssemblyItem().IsValid() && (!StockPrefs().GetMultiSite() || Build().GetSite().IsValid());
     FormWinSetObjEnabled(GetHFormWin(), kNumbers, isReady);
     if (isReady) m_assemblyNumbers->PopulateDropdownForPurchase(GetTransaction());
 }
 
 void CBuildAssemblyUI::TakeExpiryOfLot() {
-    if (!TakesDate(Build()) || !Prefs().GetLotNumberTracking()) return;
+    if (!TakesDate(Build()) || !NumberPrefs().GetLotNumberTracking()) return;
     const DateType32 known =
         GetExpirationDateOf(Build().GetAssemblyItem().GetRecNum(), Build().GetSerialNumber());
     if (!known.IsZero()) Build().SetExpirationDate(known);
@@ -75,7 +73,7 @@ void CBuildAssemblyUI::HandleExpirationDateForExistingSerialOrLotError() {
     const CItem& item = build.GetAssemblyItem();
     const std::vector<Util::TString> numbers = SplitNumbers(build.GetSerialNumber());
     const DateChoice choice = AskWhichExpirationDate(
-        item.GetName(), Prefs().GetLotNumberTracking() ? "lot number" : "serial number(s)",
+        item.GetName(), NumberPrefs().GetLotNumberTracking() ? "lot number" : "serial number(s)",
         build.GetSerialNumber());
     if (choice == DateChoice::kUseNew) {
         for (const Util::TString& number : numbers)
@@ -104,16 +102,16 @@ bool CBuildAssemblyUI::ValidateAssemblyExpirationDate() const {
     constexpr int32_t kMessage = 19673, kOfSerials = 3026, kOfLot = 3028;
     const CItem& item = Build().GetAssemblyItem();
     if (!TakesDate(Build()) || !Build().GetExpirationDate().IsZero() ||
-        !(Prefs().ShowExpirationDateBlankWarn(item) || Prefs().IsExpirationDateMandatory(item)))
+        !(NumberPrefs().ShowExpirationDateBlankWarn(item) || NumberPrefs().IsExpirationDateMandatory(item)))
         return true;
-    TellExpirationDatesMissing(kMessage, Prefs().GetLotNumberTracking() ? kOfLot : kOfSerials,
+    TellExpirationDatesMissing(kMessage, NumberPrefs().GetLotNumberTracking() ? kOfLot : kOfSerials,
                                Build().GetSerialNumber());
     return false;
 }
 
 bool CBuildAssemblyUI::ValidateSerialOrLotNumberQty() const {
     constexpr int32_t kSerialsDiffer = 2794, kLotsLack = 2795;
-    if (!Prefs().GetSerialNumberAssembly() || !TracksNumbers()) return true;
+    if (!NumberPrefs().GetSerialNumberAssembly() || !TracksNumbers()) return true;
     const CBuildAssembly& build = Build();
     Util::TString names;
     const uint64_t built = UnitsIn(build.GetQuantityToBuild());
@@ -127,8 +125,9 @@ bool CBuildAssemblyUI::ValidateSerialOrLotNumberQty() const {
     }
     if (names.IsEmpty()) return true;
     Util::TString text;
-    text.Format(HostText(kTextsWarnings, Prefs().GetSerialNumberTracking() ? kSerialsDiffer : kLotsLack),
-                names.c_str());
+    text.Format(
+        HostText(kTextsWarnings, NumberPrefs().GetSerialNumberTracking() ? kSerialsDiffer : kLotsLack),
+        names.c_str());
     KXWarnMsgO(0, KX_HERE, text);
     return false;
 }

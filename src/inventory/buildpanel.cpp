@@ -4,7 +4,8 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/orderprogress.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -27,9 +28,9 @@ constexpr struct {
                      {30518, 30584, 30585}};
 
 bool IsShown(Figure figure) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (figure == kOnOrder) return prefs->GetSalesOrderEnableFlag() && prefs->GetAvailIsOnHandMinusOnSO();
-    if (figure == kReserved) return prefs->GetIncludeBuildsInQtyAvail();
+    if (figure == kOnOrder)
+        return SalesPrefs().GetSalesOrderEnableFlag() && StockPrefs().GetAvailIsOnHandMinusOnSO();
+    if (figure == kReserved) return StockPrefs().GetIncludeBuildsInQtyAvail();
     return figure != kAvailable || IsShown(kOnOrder) || IsShown(kReserved);
 }
 
@@ -46,7 +47,7 @@ std::array<BalType, kFigures> FiguresOf(const CItem& item, int32_t site, DateTyp
 
 Util::TString TextOf(const CBuildAssembly& build, const BalType& quantity) {
     if (build.GetAssemblyItem().IsNotValid() || !quantity.HasFigure()) return {};
-    const Util::TString unit = PrefGetPrefHandle()->GetUoMFeature() ? build.GetUnit().GetAbbv() : "";
+    const Util::TString unit = StockPrefs().GetUoMFeature() ? build.GetUnit().GetAbbv() : "";
     const Util::TString figure =
         IsZero(quantity) ? Util::TString("0") : Money2Str(BalType(kBalQuantity, quantity.Figure()));
     return unit.IsEmpty() ? figure : figure + " " + unit;
@@ -55,8 +56,8 @@ Util::TString TextOf(const CBuildAssembly& build, const BalType& quantity) {
 }  // namespace
 
 void CBuildAssemblyUI::SetLabels() {
-    const bool hasSite = PrefGetPrefHandle()->GetMultiSite() && Build().GetAssemblyItem().IsValid() &&
-                         Build().GetSite().IsValid();
+    const bool hasSite =
+        StockPrefs().GetMultiSite() && Build().GetAssemblyItem().IsValid() && Build().GetSite().IsValid();
     ConfigureAvailabilityLabels(hasSite);
     SetGlobalLabels(hasSite);
     SetSiteLabels(hasSite);

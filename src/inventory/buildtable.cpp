@@ -1,6 +1,7 @@
 // The components of a build.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/listwindows/itemavailability.h"
@@ -40,19 +41,20 @@ int64_t CBuildAssemblyUI::LinesProc(TevraTableTag* table, PopMsgTag message, int
 // --- Which cells there are, and which take input ---
 
 void CBuildAssemblyUI::ShowColumns() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     TevraTableTag* table = GetLineTable();
-    const bool hasNumbers = TracksNumbers() && prefs->GetSerialNumberAssembly();
-    const std::pair<Column, bool> places[] = {{kColumnUnit, ShowsUnits(Build())},
-                                              {kColumnSite, prefs->GetMultiSite()},
-                                              {kColumnBin, prefs->GetMultiSite() && prefs->GetRSB()}};
+    const bool hasNumbers = TracksNumbers() && NumberPrefs().GetSerialNumberAssembly();
+    const std::pair<Column, bool> places[] = {
+        {kColumnUnit, ShowsUnits(Build())},
+        {kColumnSite, StockPrefs().GetMultiSite()},
+        {kColumnBin, StockPrefs().GetMultiSite() && StockPrefs().GetRSB()}};
     for (const auto& [column, isUsed] : places) {
         if (!isUsed) TableHideColumn(table, column, 0);  // else the template decides
     }
     ShowColumn(table, kColumnNumbers, hasNumbers);
     ShowColumn(table, kColumnExpiry,
-               hasNumbers && prefs->GetLotNumberTracking() && prefs->IsExpirationDateFeatureEnabled() &&
-                   prefs->GetExpirationDateAssembly());
+               hasNumbers && NumberPrefs().GetLotNumberTracking() &&
+                   NumberPrefs().IsExpirationDateFeatureEnabled() &&
+                   NumberPrefs().GetExpirationDateAssembly());
     for (int16_t column : {kColumnType, kColumnExpiry}) EnableColumn(table, column, false);
     EnableColumn(table, kColumnNeeded, IsNonZero(Build().GetQuantityToBuild()));
     FormWinSetObjEnabled(GetHFormWin(), kTable, Build().GetAssemblyItem().IsValid());
@@ -61,16 +63,17 @@ void CBuildAssemblyUI::ShowColumns() {
 void CBuildAssemblyUI::EnableDisableColumns(TevraTableTag* table, int64_t row) {
     const Component* line = Build().GetComponent(int32_t(row));
     if (!line) return;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const CItem& item = line->GetItem();
     const bool isStocked = item.IsInventoryOrAssembly(), hasSite = line->GetSite().IsValid();
     EnableColumn(table, kColumnPerItem, item.IsValid());
     EnableColumn(table, kColumnSite, isStocked);
     EnableColumn(table, kColumnBin, isStocked && hasSite);
     EnableColumn(table, kColumnNumbers,
-                 isStocked && prefs->GetSerialNumberTracking(item) && (hasSite || !prefs->GetMultiSite()));
-    EnableColumn(table, kColumnUnit,
-                 prefs->GetUoMFeature() != 1 && (item.GetUnitSet().IsValid() || line->GetUnit().IsValid()));
+                 isStocked && NumberPrefs().GetSerialNumberTracking(item) &&
+                     (hasSite || !StockPrefs().GetMultiSite()));
+    EnableColumn(
+        table, kColumnUnit,
+        StockPrefs().GetUoMFeature() != 1 && (item.GetUnitSet().IsValid() || line->GetUnit().IsValid()));
 }
 
 int32_t CBuildAssemblyUI::OnTableGetFormattingInfo(TevraTableTag* table, int64_t row, int16_t column) {
@@ -90,7 +93,7 @@ void CBuildAssemblyUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
 }
 
 void CBuildAssemblyUI::SetRSBDropDownForComponent(Component& line, bool fills) {
-    if (!PrefGetPrefHandle()->GetRSB()) return;
+    if (!StockPrefs().GetRSB()) return;
     FormObjTag* cell = TableGetObjHandle(GetLineTable(), kColumnBin);
     OfferBinsOf(cell, line.GetSite());
     BinMap bins = OfferBinsHolding(cell, line.GetItem(), line.GetSite(), line.GetSerialNumber());
@@ -132,14 +135,14 @@ void CBuildAssemblyUI::OnTableValidateFieldFailed(TevraTableTag* table, int16_t 
 }
 
 bool CBuildAssemblyUI::OnTableValidateRow(TevraTableTag*, PopValidateRowInfo* info, int32_t) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     Component* line = Build().GetComponent(int32_t(info->row));
-    if (!line || !prefs->GetSerialNumberAssembly() || !prefs->GetSerialNumberTracking(line->GetItem()) ||
-        !line->IsSerialOrLotNumberFieldsDirty() || !line->GetItem().IsInventoryOrAssembly())
+    if (!line || !NumberPrefs().GetSerialNumberAssembly() ||
+        !NumberPrefs().GetSerialNumberTracking(line->GetItem()) || !line->IsSerialOrLotNumberFieldsDirty() ||
+        !line->GetItem().IsInventoryOrAssembly())
         return true;
     const bool passes = PassesUnlessTold([&] {
         return DuplicateSerialNumberValidation(line->GetSerialNumber(), line->GetItem(), 0, 1, nullptr) &&
-               (!prefs->GetSerialNumberTracking() ||
+               (!NumberPrefs().GetSerialNumberTracking() ||
                 OutgoingSerialOrLotNumberValidation(line, StoredLineOfRow(Build(), info->row), 1, nullptr));
     });
     line->SetSerialOrLotNumberFieldsDirty(false);

@@ -13,7 +13,7 @@
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/recordelements/edlistlocks.h"
 #include "host/books/recordelements/edlistnotify.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storesettings/dbpreferences.h"
@@ -231,7 +231,7 @@ void ChangePricesWindow::OnCreate() {
 }
 
 void ChangePricesWindow::AdjustItemSetupTable() {
-    if (m_window) ShowColumn(Table(), kColUnit, PrefGetPrefHandle()->GetUoMFeature() != 0);
+    if (m_window) ShowColumn(Table(), kColUnit, StockPrefs().GetUoMFeature() != 0);
 }
 
 // --- Which items ---
@@ -524,7 +524,7 @@ bool ChangePricesWindow::ValidatePrice(const CItem& item, const BalType& price, 
         return false;
     }
     if (!mayAsk || !price.HasFigure() || IsSamePrice(price, item.GetSalesPrice()) ||
-        !PrefGetPrefHandle()->GetPriceLevelActive() || !item.HasPriceLevelPrices())
+        !SalesPrefs().GetPriceLevelActive() || !item.HasPriceLevelPrices())
         return true;
     if (price.IsPercent() != item.GetSalesPrice().IsPercent()) {
         return MessageContextContainer(__FILE__, __LINE__, __func__)
@@ -539,7 +539,7 @@ bool ChangePricesWindow::ValidatePrice(const CItem& item, const BalType& price, 
 void ItemUpdInitMod() {
     static AdjPriceBatchHandler handler;
     auto changePrices = [](const CArguments&, const KXCommandMap*) -> int32_t {
-        DoAdjustPrices(PrefGetPrefHandle()->GetInventory() ? kItemInventory : kItemService);
+        DoAdjustPrices(StockPrefs().GetInventory() ? kItemInventory : kItemService);
         return kOk;
     };
     KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "change_item_prices", +changePrices));

@@ -4,6 +4,7 @@
 
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/readonlywindows.h"
@@ -47,8 +48,7 @@ struct CInventoryTransferPrintCommand : FormCommand {
 }  // namespace
 
 bool DoAdjustmentsHaveDates() {
-    return PrefGetPrefHandle()->IsExpirationDateFeatureEnabled() &&
-           PrefGetPrefHandle()->GetExpirationDateInvAdjust();
+    return NumberPrefs().IsExpirationDateFeatureEnabled() && NumberPrefs().GetExpirationDateInvAdjust();
 }
 
 // --- Opening ---
@@ -138,25 +138,25 @@ int32_t CInventoryTransferForm::OnUndo() {
 
 void CInventoryTransferForm::UpdateFormUIControls() {
     const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool hasNumbers = prefs->GetSerialNumberInvAdjust() && TracksNumbers();
+    const bool hasNumbers = NumberPrefs().GetSerialNumberInvAdjust() && TracksNumbers();
     for (int16_t object : {kClassLabel, kClass})
         FormWinSetObjShown(GetHFormWin(), object, prefs->GetUseClasses());
     ShowColumn(Table(), kColClass, prefs->GetUseClasses());
     ShowColumn(Table(), kColNumbers, hasNumbers);
-    ShowColumn(Table(), kColExpiry, hasNumbers && DoAdjustmentsHaveDates() && prefs->GetLotNumberTracking());
+    ShowColumn(Table(), kColExpiry,
+               hasNumbers && DoAdjustmentsHaveDates() && NumberPrefs().GetLotNumberTracking());
     ShowColumn(Table(), kColUnit, ShowsUnits(Transfer()));
-    for (int16_t column : {kColFromBin, kColToBin}) ShowColumn(Table(), column, prefs->GetRSB());
-    TableSetColumnTitle(Table(), kColNumbers, prefs->GetSerialOrLotNumberStr(), 0);
+    for (int16_t column : {kColFromBin, kColToBin}) ShowColumn(Table(), column, StockPrefs().GetRSB());
+    TableSetColumnTitle(Table(), kColNumbers, NumberPrefs().GetSerialOrLotNumberStr(), 0);
 
     UpdateQOHTitle();
 }
 
 void CInventoryTransferForm::UpdateQOHTitle() {
     constexpr int16_t kOnHandInBin = 32156, kOnHand = 32158;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const CSite& from = Transfer().GetTransferFromSite();
-    Util::TString title(GetTabrixInstance(), kTransferTexts, prefs->GetRSB() ? kOnHandInBin : kOnHand);
-    if (!prefs->GetRSB() && from.IsValid()) title += Util::TString(": ") + from.GetQualifiedName();
+    Util::TString title(GetTabrixInstance(), kTransferTexts, StockPrefs().GetRSB() ? kOnHandInBin : kOnHand);
+    if (!StockPrefs().GetRSB() && from.IsValid()) title += Util::TString(": ") + from.GetQualifiedName();
     TableSetColumnTitle(Table(), kColOnHand, title, 1);
 }
 

@@ -12,7 +12,9 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlist.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -96,9 +98,7 @@ int64_t CInventoryAdjustForm::FormProc(FormWinTag* window, FormEventType event, 
 }
 
 CInventoryAdjustForm::CInventoryAdjustForm(CInventoryAdjust* adjustment)
-    : CTransactionForm(adjustment),
-      m_isMultiSite(PrefGetPrefHandle()->GetMultiSite()),
-      m_types(PickListNew()) {}
+    : CTransactionForm(adjustment), m_isMultiSite(StockPrefs().GetMultiSite()), m_types(PickListNew()) {}
 CInventoryAdjustForm::~CInventoryAdjustForm() = default;
 
 FieldEntry CInventoryAdjustForm::BindField(const FormObjTag& object) {
@@ -159,7 +159,7 @@ AdjustmentHeader CInventoryAdjustForm::Header() const {
             Adjustment().GetDate(),
             Adjustment().GetSite(),
             m_isMultiSite,
-            m_isMultiSite && PrefGetPrefHandle()->GetRSB(),
+            m_isMultiSite && StockPrefs().GetRSB(),
             IsStored() ? Adjustment().GetTEditHandle()->oldT : nullptr};
 }
 
@@ -206,7 +206,7 @@ int32_t CInventoryAdjustForm::TypeOfLines() const {
     bool hasQuantities = false;
     for (int32_t row = 0; const CItemUpdateItemTarget* line = Adjustment().GetLine(row); ++row) {
         if (IsNonZero(line->GetQntySnLotDelta()))
-            return PrefGetPrefHandle()->GetLotNumberTracking() ? kAdjustLots : kAdjustSerialNumbers;
+            return NumberPrefs().GetLotNumberTracking() ? kAdjustLots : kAdjustSerialNumbers;
         hasQuantities |= IsNonZero(line->GetQuantity());
     }
     if (!Adjustment().GetIsValueAdjustment()) return kAdjustQuantity;
@@ -292,11 +292,11 @@ HRESULT CInventoryAdjustForm::FillCounts(const Util::TString& json) {
 // --- What each type shows ---
 
 void CInventoryAdjustForm::OfferTypes() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const std::unique_ptr<PickListTag> all(PickListIDLoadResource(GetTabrixInstance(), kType));
     *m_types = *all;
-    if (!prefs->GetLotNumberTracking()) PickListDeleteItemID(m_types.get(), kAdjustLots);
-    const bool hasSerials = prefs->GetSerialNumberTracking() && prefs->GetSerialNumberInvAdjust();
+    if (!NumberPrefs().GetLotNumberTracking()) PickListDeleteItemID(m_types.get(), kAdjustLots);
+    const bool hasSerials =
+        NumberPrefs().GetSerialNumberTracking() && NumberPrefs().GetSerialNumberInvAdjust();
     if (!hasSerials && m_adjustmentType != kAdjustSerialNumbers)
         PickListDeleteItemID(m_types.get(), kAdjustSerialNumbers);
     FormWinRefreshObj(GetHFormWin(), kType);
@@ -349,9 +349,9 @@ void CInventoryAdjustForm::ShowColumns() {
     const bool isNew = !IsStored(), isOfSite = m_isMultiSite && type != kAdjustValue;
     const bool hasQuantities = type == kAdjustQuantity || type == kAdjustQuantityAndValue;
     const bool hasNumbers =
-        type == kAdjustLots || (hasQuantities && TracksNumbers() && prefs->GetSerialNumberInvAdjust());
-    const bool hasDates = prefs->GetLotNumberTracking() && prefs->GetExpirationDateTracking() &&
-                          prefs->GetExpirationDateInvAdjust();
+        type == kAdjustLots || (hasQuantities && TracksNumbers() && NumberPrefs().GetSerialNumberInvAdjust());
+    const bool hasDates = NumberPrefs().GetLotNumberTracking() && NumberPrefs().GetExpirationDateTracking() &&
+                          NumberPrefs().GetExpirationDateInvAdjust();
     const std::pair<Column, bool> columns[] = {
         {kColBin, header.CountsBins()},
         {kColOnHandThere, isNew && isOfSite},
@@ -368,11 +368,11 @@ void CInventoryAdjustForm::ShowColumns() {
         {kColLotCount, isNew && type == kAdjustLots},
         {kColCountAdjustment, !isNew && type == kAdjustLots},
         {kColNewCount, isNew && type == kAdjustLots},
-        {kColUnit, prefs->GetUoMFeature() != 0},
+        {kColUnit, StockPrefs().GetUoMFeature() != 0},
         {kColClass, prefs->GetUseClasses()},
     };
     for (const auto& [column, isShown] : columns) ShowColumn(Table(), column, isShown);
-    TableSetColumnTitle(Table(), kColNumbers, prefs->GetSerialOrLotNumberStr(), 0);
+    TableSetColumnTitle(Table(), kColNumbers, NumberPrefs().GetSerialOrLotNumberStr(), 0);
     if (m_isMultiSite) TableSetColumnTitle(Table(), kColNewValue, Text(kNewGlobalValue), 1);
 }
 

@@ -6,7 +6,6 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/recordelements/edlistiter.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -109,7 +108,7 @@ class OlderAdjustForm : public CInventoryAdjustForm {
         for (int16_t column : {kColValue, kColNewValue}) ShowColumn(Table(), column, isNew && m_adjustsValue);
         ShowColumn(Table(), kColQtyDifference, !isNew || !m_adjustsValue);
         ShowColumn(Table(), kColValueDifference, !isNew && m_adjustsValue);
-        ShowColumn(Table(), kColUnit, PrefGetPrefHandle()->GetUoMFeature() != 0);
+        ShowColumn(Table(), kColUnit, StockPrefs().GetUoMFeature() != 0);
     }
 
     static bool ConfirmDroppingValues() {

@@ -6,7 +6,7 @@
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -83,11 +83,11 @@ void EnableColumn(TevraTableTag* table, int16_t column, bool isEnabled) {
 }
 
 bool TracksNumbers() {
-    return PrefGetPrefHandle()->GetSerialNumberTracking() || PrefGetPrefHandle()->GetLotNumberTracking();
+    return NumberPrefs().GetSerialNumberTracking() || NumberPrefs().GetLotNumberTracking();
 }
 
 int16_t WidthOfNumberList(bool hasDates) {
-    if (PrefGetPrefHandle()->GetLotNumberTracking()) return hasDates ? 500 : 350;
+    if (NumberPrefs().GetLotNumberTracking()) return hasDates ? 500 : 350;
     return !TracksNumbers() ? 0 : hasDates ? 350 : 250;
 }
 void PutTabStopsOfNumberList(int16_t* stops) {

@@ -7,7 +7,8 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/appmsg.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -96,7 +97,7 @@ HRESULT SaveBuild(CBuildAssembly& build, const Need& need, const CBuildAssembly&
     build.SetPending(main.GetPending());
     if (main.GetPending()) build.SetFinalAssemblyTransactionId(main.GetRecNum());
     build.SetSite(site);
-    if (site.IsValid() && PrefGetPrefHandle()->GetRSB()) {
+    if (site.IsValid() && StockPrefs().GetRSB()) {
         build.SetRSBSite(BinForAssembly(need.item, site, lacksBin));
         lacksBin |= !FillBins(build, &CanBeComponent);
     }
@@ -123,8 +124,8 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
     if (plan->empty()) return kOk;
 
     if (!main.GetPending() && TracksNumbers())
-        OneTimeMessage(nullptr, PrefGetPrefHandle()->GetLotNumberTracking() ? kNoLots : kNoSerials, nullptr,
-                       nullptr, nullptr);
+        OneTimeMessage(nullptr, NumberPrefs().GetLotNumberTracking() ? kNoLots : kNoSerials, nullptr, nullptr,
+                       nullptr);
     const CSite site = main.GetPending() ? CSite() : SelectInventorySiteForSubAssembliesDialog();
     HRESULT result = kOk;
     bool lacksBin = false;
@@ -140,7 +141,7 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
         if (build) build->Destroy();
     }
     EndWorking();
-    if (!main.GetPending() && PrefGetPrefHandle()->GetRSB()) FillBins(main, &IsSubAssembly);
+    if (!main.GetPending() && StockPrefs().GetRSB()) FillBins(main, &IsSubAssembly);
     if (lacksBin) OneTimeMessage(nullptr, kNoBin, nullptr, nullptr, nullptr);
     if (!main.GetRecNum() && FAILED(main.ValidateDocNum())) main.AssignNextDocNum();  // one of them took it
     return result;
@@ -149,7 +150,7 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
 CSite CBuildAssemblyUI::SelectInventorySiteForSubAssembliesDialog() const {
     constexpr int16_t kLayout = 30596, kField = 30597;
     CSite site = Build().GetSite();
-    if (!PrefGetPrefHandle()->GetMultiSite()) return site;
+    if (!StockPrefs().GetMultiSite()) return site;
     auto procedure = [](FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
                         int64_t) -> int64_t {
         if (event == kFormCreate) OfferSitesOnly(FormWinGetObjHandle(window, kField));

@@ -3,7 +3,9 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/printlists.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/framework/module.h"
@@ -20,7 +22,7 @@ bool HasDates() {
 }
 
 int16_t PrintList() {
-    if (PrefGetPrefHandle()->GetRSB()) return HasDates() ? 15584 : TracksNumbers() ? 15582 : 15581;
+    if (StockPrefs().GetRSB()) return HasDates() ? 15584 : TracksNumbers() ? 15582 : 15581;
     return HasDates() ? 15583 : TracksNumbers() ? 15572 : 15570;
 }
 
@@ -30,7 +32,7 @@ struct PrintedRow {
     char* Joined() const {
         const char* last[] = {TracksNumbers() ? numbers.c_str() : nullptr,
                               HasDates() ? expiry.c_str() : nullptr};
-        if (!PrefGetPrefHandle()->GetRSB()) {
+        if (!StockPrefs().GetRSB()) {
             return CatStrings(nullptr, 0, item.c_str(), description.c_str(), onHand.c_str(), quantity.c_str(),
                               last[0], last[1], nullptr);
         }
@@ -47,7 +49,7 @@ PrintedRow Titles() {
             title(kOnHand),
             title(kQuantity),
             title(kTo),
-            PrefGetPrefHandle()->GetSerialOrLotNumberStr(),
+            NumberPrefs().GetSerialOrLotNumberStr(),
             title(kExpiry)};
 }
 

@@ -1,7 +1,8 @@
 // The lines of the transfer window.
 
 #include "host/books/postingkernel/serialnumbers.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -91,7 +92,7 @@ void CInventoryTransferForm::OnTableActivateRow(TevraTableTag* table, int64_t ro
     const CItem item = line ? line->GetItem() : CItem();
     const bool hasFrom = item.IsValid() && Transfer().GetTransferFromSite().IsValid(),
                hasTo = item.IsValid() && Transfer().GetTransferToSite().IsValid();
-    EnableColumn(table, kColNumbers, hasFrom && hasTo && PrefGetPrefHandle()->GetSerialNumberTracking(item));
+    EnableColumn(table, kColNumbers, hasFrom && hasTo && NumberPrefs().GetSerialNumberTracking(item));
     EnableColumn(table, kColFromBin, hasFrom);
     EnableColumn(table, kColToBin, hasTo);
     if (!line) return;
@@ -123,7 +124,7 @@ void CInventoryTransferForm::OnItemChanged(Line& line) {
         return;
     }
     Propose(line);
-    if (PrefGetPrefHandle()->GetLotNumberTracking()) return;
+    if (NumberPrefs().GetLotNumberTracking()) return;
     for (int32_t row = 0; const Line* other = Transfer().GetLine(row); ++row) {
         if (other != &line && other->GetItem() == line.GetItem())
             return KXWarnMsgO3(0, KX_HERE, kItemTwice, false, line.GetItem().GetName());
@@ -131,12 +132,12 @@ void CInventoryTransferForm::OnItemChanged(Line& line) {
 }
 
 void CInventoryTransferForm::Propose(Line& line) {
-    if (!PrefGetPrefHandle()->GetRSB() || line.GetFromRSBSite().IsValid()) Prefill(line);
+    if (!StockPrefs().GetRSB() || line.GetFromRSBSite().IsValid()) Prefill(line);
 }
 
 void CInventoryTransferForm::TakeUpExpiry(Line& line) {
     const int32_t item = line.GetItem().GetRecNum();
-    if (PrefGetPrefHandle()->GetLotNumberTracking()) {
+    if (NumberPrefs().GetLotNumberTracking()) {
         line.SetExpirationDate(GetExpirationDateOf(item, line.GetSerialNumber()));
         return;
     }
@@ -149,7 +150,7 @@ void CInventoryTransferForm::Prefill(Line& line) const {
 }
 
 void CInventoryTransferForm::SetRSBDropDown(Line& line, AutoPopulateType fills) {
-    if (!PrefGetPrefHandle()->GetRSB()) return;
+    if (!StockPrefs().GetRSB()) return;
     auto offer = [&](Column column, const CSite& site) {
         FormObjTag* cell = TableGetObjHandle(Table(), column);
         OfferBinsOf(cell, site);
@@ -170,10 +171,10 @@ void CInventoryTransferForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t,
 }
 
 bool CInventoryTransferForm::OnTableValidateRow(TevraTableTag*, PopValidateRowInfo* info, int32_t) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     Line* line = Transfer().GetLine(int32_t(info->row));
-    if (!line || !ShouldDoSerialLotNumberValidationForLineItem(line) || !prefs->GetSerialNumberInvAdjust() ||
-        !prefs->GetSerialNumberTracking(line->GetItem()) || !line->GetItem().IsInventoryOrAssembly())
+    if (!line || !ShouldDoSerialLotNumberValidationForLineItem(line) ||
+        !NumberPrefs().GetSerialNumberInvAdjust() ||
+        !NumberPrefs().GetSerialNumberTracking(line->GetItem()) || !line->GetItem().IsInventoryOrAssembly())
         return true;
     if (!info->interactive) return true;
     const bool passes = PassesUnlessTold([&] {

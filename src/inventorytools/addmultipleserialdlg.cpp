@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <string>
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/framework/serialnumbers.h"
@@ -31,13 +32,12 @@ bool IsSiteGiven(const CSite& site, bool tells) {
 
 std::vector<SNForSale> FindNumbersOnHand(const CItem& item, const CSite& site, const CSite& bin,
                                          const char* pattern) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const std::string itemId = std::to_string(item.GetRecNum()), siteId = std::to_string(site.GetRecNum()),
                       binId = std::to_string(bin.GetRecNum());
     std::vector<SNForSale> found;
-    if (!prefs->GetMultiSite() || site.IsNotValid()) {
+    if (!StockPrefs().GetMultiSite() || site.IsNotValid()) {
         SerialNumberQueries::GetAvailableSNList(itemId.c_str(), pattern, found);
-    } else if (prefs->GetRSB() && bin.IsValid()) {
+    } else if (StockPrefs().GetRSB() && bin.IsValid()) {
         SerialNumberQueries::GetAvailableSNList(itemId.c_str(), siteId.c_str(), binId.c_str(), pattern,
                                                 found);
     } else {
@@ -48,7 +48,7 @@ std::vector<SNForSale> FindNumbersOnHand(const CItem& item, const CSite& site, c
 
 int16_t AddMultipleSerialDlg::DoModal(int32_t item, int32_t site, int32_t bin) {
     m_item = CItem(item);
-    m_place = CSite(PrefGetPrefHandle()->GetRSB() && bin ? bin : site);
+    m_place = CSite(StockPrefs().GetRSB() && bin ? bin : site);
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &FormProc, nullptr, nullptr, this, 1, &button,
                   {{kMatchMode, kFieldLayoutChoice, &m_matchMode},
@@ -85,11 +85,11 @@ int64_t AddMultipleSerialDlg::FormProc(FormWinTag* window, FormEventType event, 
 }
 
 void AddMultipleSerialDlg::OnCreate() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
-    for (int16_t object : {kSiteLabel, kSite}) FormWinSetObjShown(m_window, object, prefs->GetMultiSite());
-    if (!prefs->GetRSB()) TableHideColumn(table, kBinColumn, 0);
-    if (!prefs->GetExpirationDateTracking(m_item)) TableHideColumn(table, kExpiryColumn, 0);
+    for (int16_t object : {kSiteLabel, kSite})
+        FormWinSetObjShown(m_window, object, StockPrefs().GetMultiSite());
+    if (!StockPrefs().GetRSB()) TableHideColumn(table, kBinColumn, 0);
+    if (!NumberPrefs().GetExpirationDateTracking(m_item)) TableHideColumn(table, kExpiryColumn, 0);
     EnableSearch(false);
     Search();
 }
@@ -119,7 +119,7 @@ void AddMultipleSerialDlg::Search() {
     const CSite bin = m_place.HasAParent() ? m_place : CSite();
     m_rows.clear();
     for (const SNForSale& found : FindNumbersOnHand(m_item, GetSite(), bin, pattern)) {
-        const CSite where = bin.IsValid() || !PrefGetPrefHandle()->GetRSB() ? bin : CSite(found.bin);
+        const CSite where = bin.IsValid() || !StockPrefs().GetRSB() ? bin : CSite(found.bin);
         if (IsGTZero(found.quantity))
             m_rows.insert(m_rows.end(), UnitsIn(found.quantity), {0, found.number, where, found.expiry});
     }

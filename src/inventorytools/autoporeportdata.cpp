@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
@@ -78,7 +79,7 @@ void Data::FillClassField() {
 
 bool Data::IsBySite() const {
     const PrefsTag* prefs = PrefGetPrefHandle();
-    return prefs->GetMultiSite() && !prefs->GetIsAccntntCopy() && IsGroupedBySite(m_type);
+    return StockPrefs().GetMultiSite() && !prefs->GetIsAccntntCopy() && IsGroupedBySite(m_type);
 }
 
 HRESULT Data::ValidateSite(const CSite& site) {

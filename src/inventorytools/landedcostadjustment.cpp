@@ -10,7 +10,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/uselinks.h"
 #include "host/books/settingsstore/landedcost.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -78,8 +78,7 @@ bool CLandedCostUtil::validatebeforeLC(CBill* bill) const {
 }
 
 BalType CLandedCostUtil::GetAvailableQtyForTarget(CItemTarget* line) const {
-    if (!PrefGetPrefHandle()->GetMultiSite() || line->GetSite().IsNotValid())
-        return line->GetItem().GetQtyOnHand();
+    if (!StockPrefs().GetMultiSite() || line->GetSite().IsNotValid()) return line->GetItem().GetQtyOnHand();
     return QuantityAt(line->GetItem().GetRecNum(), line->GetSite().GetRecNum(), 0, GetSystemDate());
 }
 

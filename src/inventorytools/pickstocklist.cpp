@@ -10,7 +10,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/postingkernel/orderprogress.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/salesorder.h"
 #include "host/ground/baseruntime/text.h"
@@ -58,7 +58,7 @@ BalType QuantityToPick(const CItemTarget& line) {
     const CItem& item = line.GetItem();
     if (!item.IsInventoryOrAssembly()) return LeftToDeliver(line);
     BalType available = item.GetQtyOnHand();
-    if (PrefGetPrefHandle()->GetIncludeBuildsInQtyAvail())
+    if (StockPrefs().GetIncludeBuildsInQtyAvail())
         available = available - item.GetQtyRequiredByPendingBuildTxns();
     return std::min(LeftToDeliver(line), std::max(available, BalType(kBalQuantity, 0)));
 }

@@ -6,7 +6,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
@@ -84,7 +84,7 @@ class PriceWindow : public SmallWindow<PriceWindow> {
     static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t d1,
                              int64_t d2) {
         auto* self = static_cast<PriceWindow*>(FormWinGetRefCon(window));
-        if (event == kFormCreate && PrefGetPrefHandle()->GetUoMFeature())
+        if (event == kFormCreate && StockPrefs().GetUoMFeature())
             TableShowColumn(FormWinGetObjRefHandle(window, kList), kUnitColumn, 0);
         if (event == kFormCreate || event == kFormDataChanged) self->Fill(window);
         if (event == kFormHeaderClick) self->SortBy(window, size_t(d1));

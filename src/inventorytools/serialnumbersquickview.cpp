@@ -7,7 +7,8 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/colours.h"
 #include "host/books/postingkernel/serialnumbers.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/messages.h"
@@ -65,7 +66,7 @@ void SerialNumbersQuickViewDlg::PopulateTable() {
 }
 
 void SerialNumbersQuickViewDlg::PopulateTableFromDatabase() {
-    if (!PrefGetPrefHandle()->GetMultiSite()) return AddSNsToTable(CSite());
+    if (!StockPrefs().GetMultiSite()) return AddSNsToTable(CSite());
     if (m_site.IsValid()) return AddSNsToTable(m_site);
     for (int32_t site : GetSiteListPtr()->Order()) {
         if (!CSite(site).GetIsSubSite()) AddSNsToTable(CSite(site));
@@ -121,29 +122,27 @@ int64_t SerialNumbersQuickViewDlg::FormProc(FormWinTag* window, FormEventType ev
 
 void SerialNumbersQuickViewDlg::OnCreate() {
     constexpr int16_t kTexts = 14539, kSerialNumber = 3, kLotNumber = 4, kCaptions = 14575, kTitle = 7;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     if (m_isEditable) FormWinSetTitle(m_window, Util::TString(GetTabrixInstance(), kCaptions, kTitle));
     HideUnusedColumns();
     for (int16_t object : {kSiteLabel, kSiteName})
         FormWinSetObjShown(m_window, object,
-                           prefs->GetMultiSite() && (m_isEditable || !m_siteName.IsEmpty()));
+                           StockPrefs().GetMultiSite() && (m_isEditable || !m_siteName.IsEmpty()));
     for (int16_t object : {kAccepted, kCancelled}) FormWinSetObjShown(m_window, object, m_isEditable);
     FormWinSetObjShown(m_window, kObjClose, !m_isEditable);
-    const int16_t title = prefs->GetSerialNumberTracking() ? kSerialNumber : kLotNumber;
+    const int16_t title = NumberPrefs().GetSerialNumberTracking() ? kSerialNumber : kLotNumber;
     TableSetColumnTitle(Table(), kNumberColumn, Util::TString(GetTabrixInstance(), kTexts, title), 0);
     ShowCount();
     if (m_isEditable) FormWinAcceptBarcodes(m_window);
 }
 
 void SerialNumbersQuickViewDlg::HideUnusedColumns() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const bool hasDates =
-        m_isFromDatabase ? prefs->GetExpirationDateTracking(m_item) : !m_isEditable || IsDated();
+        m_isFromDatabase ? NumberPrefs().GetExpirationDateTracking(m_item) : !m_isEditable || IsDated();
     if (!hasDates) TableHideColumn(Table(), kExpiryColumn, 0);
     if (m_format != eFiveColumns) return;
-    if (m_isFromDatabase && (!prefs->GetMultiSite() || m_site.IsValid()))
+    if (m_isFromDatabase && (!StockPrefs().GetMultiSite() || m_site.IsValid()))
         TableHideColumn(Table(), kSiteColumn, 0);
-    if (!m_isFromDatabase || !prefs->GetRSB()) TableHideColumn(Table(), kBinColumn, 0);
+    if (!m_isFromDatabase || !StockPrefs().GetRSB()) TableHideColumn(Table(), kBinColumn, 0);
 }
 
 // So that the date can be reached while its number is still being typed.
@@ -222,8 +221,8 @@ bool SerialNumbersQuickViewDlg::IsExpDirty(const Util::TString& number) {
 bool SerialNumbersQuickViewDlg::CheckExpDates(const std::vector<Row>& rows) {
     constexpr int32_t kDatesEmpty = 19673, kDatesNeeded = 19674, kEmptyText = 3026, kNeededText = 3027;
     if (!IsDated() || m_item.IsNotValid()) return true;
-    const bool isMandatory = PrefGetPrefHandle()->IsExpirationDateMandatory(m_item);
-    if (!isMandatory && !PrefGetPrefHandle()->ShowExpirationDateBlankWarn(m_item)) return true;
+    const bool isMandatory = NumberPrefs().IsExpirationDateMandatory(m_item);
+    if (!isMandatory && !NumberPrefs().ShowExpirationDateBlankWarn(m_item)) return true;
     std::set<Util::TString> seen;
     std::vector<Util::TString> undated;
     for (const Row& row : rows) {
@@ -241,8 +240,8 @@ bool SerialNumbersQuickViewDlg::CheckExpDates(const std::vector<Row>& rows) {
 bool SerialNumbersQuickViewDlg::CheckExpDate(const Row& row) {
     constexpr int32_t kDateNeeded = 19670, kDateEmpty = 19671;
     if (!IsDated() || row.number.IsEmpty() || !row.expiry.IsZero() || !IsExpDirty(row.number)) return true;
-    const bool isMandatory = PrefGetPrefHandle()->IsExpirationDateMandatory(m_item);
-    if (!isMandatory && !PrefGetPrefHandle()->ShowExpirationDateBlankWarn(m_item)) return true;
+    const bool isMandatory = NumberPrefs().IsExpirationDateMandatory(m_item);
+    if (!isMandatory && !NumberPrefs().ShowExpirationDateBlankWarn(m_item)) return true;
     KXActionMessageO(0, KX_HERE, GetKXWinInstance(), isMandatory ? kDateNeeded : kDateEmpty, nullptr, false);
     (*m_marks)[row.number] = isMandatory;
     return false;

@@ -8,7 +8,8 @@
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/inventorytransfer.h"
 #include "host/screen/screenengine/formobject.h"
 #include "src/framework/module.h"
@@ -18,10 +19,6 @@
 #include "src/inventorytools/serialnumbersquickview.h"
 
 namespace {
-
-const PrefsTag& Prefs() {
-    return *PrefGetPrefHandle();
-}
 
 std::string IdOf(const CAbstractEdListElement& element) {
     return std::to_string(element.GetRecNum());
@@ -50,7 +47,7 @@ void SerialOrLotNumberComboBox::SetComboBoxType(EComboBoxType kind, FormObjTag* 
 }
 
 bool SerialOrLotNumberComboBox::IsButtonEnabled() {
-    return m_kind != eForPurchase || Prefs().GetSerialNumberTracking();
+    return m_kind != eForPurchase || NumberPrefs().GetSerialNumberTracking();
 }
 
 // --- Filling the list ---
@@ -65,7 +62,7 @@ void SerialOrLotNumberComboBox::PopulateDropdown(CItemTarget* pItemTarget) {
 void SerialOrLotNumberComboBox::PopulateDropdown(const Util::TString& text, const CItem& item,
                                                  CTransaction* transaction, uint64_t wanted,
                                                  const CSite* bin) {
-    if (!Prefs().GetSerialNumberTracking() && !Prefs().GetLotNumberTracking()) return;
+    if (!NumberPrefs().GetSerialNumberTracking() && !NumberPrefs().GetLotNumberTracking()) return;
     Clear();
     m_numbers.clear();
     m_text = text;
@@ -74,7 +71,7 @@ void SerialOrLotNumberComboBox::PopulateDropdown(const Util::TString& text, cons
     m_item = item;
     if (!transaction || item.IsNotValid()) return;
     if (!FindPlace(bin)) m_site = m_bin = CSite();
-    Prefs().GetSerialNumberTracking() ? ListSerialNumbers() : ListLots();
+    NumberPrefs().GetSerialNumberTracking() ? ListSerialNumbers() : ListLots();
 }
 
 bool SerialOrLotNumberComboBox::FindPlace(const CSite* mutableRSB) {
@@ -96,7 +93,7 @@ bool SerialOrLotNumberComboBox::FindPlace(const CSite* mutableRSB) {
 }
 
 void SerialOrLotNumberComboBox::PopulateDropdownForPurchase(CTransaction* transaction) {
-    if (!Prefs().GetSerialNumberTracking()) return;
+    if (!NumberPrefs().GetSerialNumberTracking()) return;
     Clear();
     if (transaction) m_transaction = transaction;
     if (transaction && transaction->GetTViewType() == TVIEW_BUILDASSEMBLY) {
@@ -115,8 +112,8 @@ void SerialOrLotNumberComboBox::PopulateDropdownForReport(const CItem& item) {
     if (m_kind != eForReport || item.IsNotValid()) return;
     std::vector<SNForSale> numbers;
     SerialNumberQueries::GetAggSNList(IdOf(item).c_str(), numbers);
-    if (Prefs().GetLotNumberTracking()) AddRows({kLotHeader, kSeparator});
-    if (Prefs().GetSerialNumberTracking() && HasDates() && !numbers.empty())
+    if (NumberPrefs().GetLotNumberTracking()) AddRows({kLotHeader, kSeparator});
+    if (NumberPrefs().GetSerialNumberTracking() && HasDates() && !numbers.empty())
         AddRows({kSerialHeader, kSeparator});
     for (const SNForSale& number : SortedByExpiry(numbers)) AddNumber(number);
 }
@@ -154,11 +151,11 @@ void SerialOrLotNumberComboBox::AddNumber(const SNForSale& number) {
     m_numbers.push_back(number);
 }
 bool SerialOrLotNumberComboBox::HasDates() const {
-    return m_item.IsValid() && Prefs().GetExpirationDateTracking(m_item);
+    return m_item.IsValid() && NumberPrefs().GetExpirationDateTracking(m_item);
 }
 
 std::vector<SNForSale> SerialOrLotNumberComboBox::GetSNList() const {
-    if (Prefs().GetMultiSite() && m_site.IsNotValid()) return {};
+    if (StockPrefs().GetMultiSite() && m_site.IsNotValid()) return {};
     return SortedByExpiry(FindNumbersOnHand(m_item, m_site, m_bin, "%"));
 }
 std::vector<SNForSale> SerialOrLotNumberComboBox::GetSNListForRecall() const {
@@ -187,13 +184,14 @@ void SerialOrLotNumberComboBox::OnGetNthItemDisplayText(int32_t index, Util::TSt
     OnGetNthItemText(index, text);
     if (id < kFirstNumber) return;
     const SNForSale& number = m_numbers[size_t(id - kFirstNumber)];
-    if (Prefs().GetLotNumberTracking()) text += Util::TString("\t") + Money2Str(number.quantity);
+    if (NumberPrefs().GetLotNumberTracking()) text += Util::TString("\t") + Money2Str(number.quantity);
     if (HasDates() && number.expiry.ValidDate()) text += Util::TString("\t") + DateToString(number.expiry);
 }
 
 Util::TString SerialOrLotNumberComboBox::OnHandleText(Util::TString text, int32_t flag) {
     m_text = text;
-    if (size_t(text.GetLength()) > LN_MULTI_SERIAL_OR_LOT_NUMBER_STRING && Prefs().GetSerialNumberTracking())
+    if (size_t(text.GetLength()) > LN_MULTI_SERIAL_OR_LOT_NUMBER_STRING &&
+        NumberPrefs().GetSerialNumberTracking())
         TellTooManyNumbers();
     return ComboBox::OnHandleText(text, flag);
 }
@@ -219,10 +217,10 @@ bool SerialOrLotNumberComboBox::OnSelListElementChosen(int32_t index, FormObjTag
 }
 
 bool SerialOrLotNumberComboBox::TakeNumber(const Util::TString& number) {
-    const bool isAdded = m_kind != eForReport && Prefs().GetSerialNumberTracking();
+    const bool isAdded = m_kind != eForReport && NumberPrefs().GetSerialNumberTracking();
     if (!isAdded) m_text.Empty();
     if (!AppendNumbers(m_text, {number})) TellTooManyNumbers();
-    if (m_kind == eForReport || !Prefs().GetRSB() || m_bin.IsValid()) return isAdded;
+    if (m_kind == eForReport || !StockPrefs().GetRSB() || m_bin.IsValid()) return isAdded;
     BinMap bins;
     SerialNumberQueries::GetRSBList(m_item, m_site, number, bins);
     if (bins.size() == 1) PutBin(CSite(bins.begin()->first));
@@ -276,15 +274,15 @@ bool SerialOrLotNumberComboBox::RecordsDates() const {
     constexpr TViewType kPurchases[] = {TVIEW_CCARD, TVIEW_CHECK, TVIEW_BILL, TVIEW_ITEMRECEIPT};
     const TViewType view = m_transaction->GetTViewType();
     if (!HasDates()) return false;
-    if (view == TVIEW_ITEMADJ) return Prefs().GetExpirationDateInvAdjust();
+    if (view == TVIEW_ITEMADJ) return NumberPrefs().GetExpirationDateInvAdjust();
     return std::ranges::find(kPurchases, view) != std::end(kPurchases) &&
-           Prefs().GetExpirationDatePurchases();
+           NumberPrefs().GetExpirationDatePurchases();
 }
 
 void SerialOrLotNumberComboBox::ShowQuickView() {
     if (!m_transaction) return;
     const int32_t item = m_item.GetRecNum();
-    const Util::TString site = Prefs().GetMultiSite() ? m_site.GetQualifiedName() : Util::TString();
+    const Util::TString site = StockPrefs().GetMultiSite() ? m_site.GetQualifiedName() : Util::TString();
     const bool isDated = RecordsDates();
     CTransaction::ExpirationDates dates = *m_transaction->GetSNExpDateMap(item);  // Cancel changes nothing
     const auto dialog = isDated ? std::make_unique<SerialNumbersQuickViewDlg>(

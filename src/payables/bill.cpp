@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -52,7 +53,7 @@ class PlainReceivingCommand : public KXGenericCommand {
   public:
     using KXGenericCommand::KXGenericCommand;
     bool IsConstricted(AConstrictorDomain, Util::TString*, bool) const override {
-        return !PrefGetPrefHandle() || PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
+        return !PrefGetPrefHandle() || StockPrefs().GetEnhancedInventoryReceiving();
     }
 };
 

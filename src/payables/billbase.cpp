@@ -6,7 +6,9 @@
 #include "host/books/hostservices/approvals.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/settingsstore/landedcost.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/purchaselines.h"
@@ -49,7 +51,7 @@ TViewType CBillBaseForm::KindChosenBy(int16_t objId) const {
 }
 
 int32_t CBillBaseForm::GetHapID(Util::TString& topic) {
-    topic = PrefGetPrefHandle()->GetInventory() ? "HAP_BILL_ENTER" : "HAP_BILL_EDIT";
+    topic = StockPrefs().GetInventory() ? "HAP_BILL_ENTER" : "HAP_BILL_EDIT";
     return 1;
 }
 
@@ -78,9 +80,8 @@ void CBillBaseForm::InitForm() {
 }
 
 void CBillBaseForm::TellStrip() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     auto* bill = dynamic_cast<CBill*>(GetTransaction());
-    const bool isEnhanced = prefs->GetEnhancedInventoryReceiving();
+    const bool isEnhanced = StockPrefs().GetEnhancedInventoryReceiving();
     const bool bringsStock = GetView() == TVIEW_ITEMRECEIPT || (bill && !isEnhanced);
     const bool hasLandedCost = bill && CLandedCostLauncher::IsLandedCostFeatureEnabled();
     const bool isLanded = hasLandedCost && bill->IsLandedCostCalculated();
@@ -91,7 +92,7 @@ void CBillBaseForm::TellStrip() {
         "payBill=%d;print=%d;recvItems=%d;stocklist=%d;landedCost=%d;UnApplyLandedCost=%d;"
         "PrintWithoutLandedCost=%d;ImportBill=%d;schedulePayments=%d;paymentStatus=%d;approvalListVisible=%"
         "d;",
-        bill != nullptr, 1, bill && isEnhanced, bringsStock && prefs->GetRSB(), hasLandedCost, isLanded,
+        bill != nullptr, 1, bill && isEnhanced, bringsStock && StockPrefs().GetRSB(), hasLandedCost, isLanded,
         isLanded, bill && KillSwitchHelper::IsFeatureEnabled("UPLOAD_BILLS", "ENABLED"),
         hasPartner && !isPaidByPartner, isPaidByPartner, bill && Approvals::IsApprovalApplicable());
     TellRibbon(state.c_str());
@@ -123,7 +124,7 @@ void CBillBaseForm::OnNameChanged() {
         NameAccountAssociations::OnNameChanged(GetTransaction());
     } else if (IsSettingPayee()) {
         CPayableForm::OnNameChanged();
-        if (isKnown && PrefGetPrefHandle()->GetInventory() && !IsSelectingPurchases()) OfferWhatIsOpen();
+        if (isKnown && StockPrefs().GetInventory() && !IsSelectingPurchases()) OfferWhatIsOpen();
     }
     ResetQuickAdded();
     SetPurchaseOrderFields(true);
@@ -222,10 +223,11 @@ bool IsOrderedStock(const CPurchaseItemTarget* line) {
 
 // One line of an order may come in several lots, and each needs a line of its own.
 void CBillBaseForm::UpdateSplitLineButton(int64_t row) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    ShowObjects({kSplitLine}, prefs->GetLotNumberTracking() && !GetCredit() && !IsEnhanced(TVIEW_BILL));
-    EnableObjects({kSplitLine}, IsOrderedStock(ItemLine(row)) && (!prefs->GetEnhancedInventoryReceiving() ||
-                                                                  LeftToSplitOff(row).HasFigure()));
+    ShowObjects({kSplitLine},
+                NumberPrefs().GetLotNumberTracking() && !GetCredit() && !IsEnhanced(TVIEW_BILL));
+    EnableObjects({kSplitLine},
+                  IsOrderedStock(ItemLine(row)) &&
+                      (!StockPrefs().GetEnhancedInventoryReceiving() || LeftToSplitOff(row).HasFigure()));
 }
 
 // What neither other transactions nor the lines here take of the row's order line; empty: nothing.

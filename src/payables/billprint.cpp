@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/target.h"
@@ -49,7 +50,7 @@ class BillPages {
 
     bool IsReceipt() const { return m_edit.view == TVIEW_ITEMRECEIPT; }
     bool IsCredit() const { return m_edit.view == TVIEW_BILLREFUND; }
-    bool ShowsCosts() const { return !IsReceipt() || !PrefGetPrefHandle()->GetEnhancedInventoryReceiving(); }
+    bool ShowsCosts() const { return !IsReceipt() || !StockPrefs().GetEnhancedInventoryReceiving(); }
     bool LosesLandedCost(const TargType& line) const {
         return m_isPlain && IsNonZero(line.GetLandedCostExpenses());
     }

@@ -5,7 +5,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/landedcost.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -35,7 +35,7 @@ const bool kHandedIn = (
     GetFormsLibrary().CalcBillTxDates = [](TEditTag* bill) { CalcBillTxDates(bill, kTxBothDates); }, true);
 
 bool IsEnhanced() {
-    return PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
+    return StockPrefs().GetEnhancedInventoryReceiving();
 }
 
 constexpr int16_t kBillsStrip = 731, kReceiptsStrip = 733;
@@ -170,7 +170,7 @@ void CBillStack::OnSetMenuState(SetMenuStateTag* state) {
     const auto offer = [state](int32_t item, bool applies) {
         applies ? GlueEnableMenuItem(state->menu, item) : RemoveContextLine(*state, item);
     };
-    offer(kMenuPurchaseOrder, PrefGetPrefHandle()->GetInventory());
+    offer(kMenuPurchaseOrder, StockPrefs().GetInventory());
     offer(kMenuReceiveItems, IsEnhanced() && GetView() == TVIEW_BILL);
     offer(kMenuEnterBills, ShowsOnlyReceipts());
     if (ShowsOnlyReceipts()) {
@@ -197,6 +197,6 @@ void CBillStack::Getpreferenceforforms(char* text) {
     Util::TString context;
     context.Format("%s%sstocklist=%d;", ShowsOnlyReceipts() ? "RECVITEMS;" : "BILL;",
                    ShowsOnlyReceipts() ? "" : DescribeLineButtons().c_str(),
-                   bringsStock && PrefGetPrefHandle()->GetRSB());
+                   bringsStock && StockPrefs().GetRSB());
     std::strcpy(text, context.c_str());
 }

@@ -4,7 +4,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/check.h"
 #include "host/documents/postingmodel/codes.h"
@@ -181,9 +181,9 @@ void CCheckForm::OnAmountChanged() {
 void CCheckForm::OnDataChanged(int16_t objId) {
     constexpr int32_t kTipAboutDefaultAccount = 2152;
     constexpr uint32_t kForChecks = 0x2000;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     CPayableForm::OnDataChanged(objId);
-    if (objId == kAccount && !(prefs->GetUseDefaultAccnt(kForChecks) && prefs->GetCheckingAccnt().IsValid()))
+    if (objId == kAccount &&
+        !(AccountPrefs().GetUseDefaultAccnt(kForChecks) && AccountPrefs().GetCheckingAccnt().IsValid()))
         OneTimeMessage(nullptr, kTipAboutDefaultAccount, nullptr, nullptr, nullptr);
     if (objId == kPayee) WarnOfLineCurrencies(kForeignLine);
     if (objId == kPrintLater) GetOLBHelper()->SetOnlineFields();

@@ -4,6 +4,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -80,7 +81,7 @@ void CCreditCardStack::TellOfVendorsCredit() {
         return;
     }
     const PrefsTag* prefs = PrefGetPrefHandle();
-    const int stock = !prefs->GetInventory() ? 0 : prefs->GetEnhancedInventoryReceiving() ? 2 : 1;
+    const int stock = !StockPrefs().GetInventory() ? 0 : StockPrefs().GetEnhancedInventoryReceiving() ? 2 : 1;
     const int32_t message = kMessages[stock][prefs->GetSalesTaxEnabled()];
     const Util::TString text =
         FilledText(kTextsOneTimeMessages, message, payee.GetName(), Money2Str(payee.GetEndingBal()));

@@ -5,6 +5,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -56,9 +57,8 @@ class ReceiptChooser : public CFormIF {
         criteria->name = m_vendor.GetRecNum();
         if (m_vendor.IsNotValid()) criteria->flags |= TCritType::kNothing;
         criteria->SetView(TVIEW_ITEMRECEIPT);
-        criteria->status = PrefGetPrefHandle()->GetEnhancedInventoryReceiving()
-                               ? TCritType::kReceiptsToBillApart
-                               : TCritType::kReceiptsToBill;
+        criteria->status = StockPrefs().GetEnhancedInventoryReceiving() ? TCritType::kReceiptsToBillApart
+                                                                        : TCritType::kReceiptsToBill;
         FOTxlMsgHandler(m_list, FormWinGetObjHandle(m_hFormWin, kReceipts), kFormListFill,
                         int64_t(criteria.get()), 0);
         if (FOTxlGetCount(m_list) == 1) FOTxlChoose(m_list, 0);

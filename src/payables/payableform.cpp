@@ -5,7 +5,7 @@
 #include "host/books/catalogmodel/timeactivities.h"
 #include "host/books/commonkit/drawing.h"
 #include "host/books/commonkit/switches.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/commandshell/menus.h"
@@ -113,7 +113,7 @@ void CPayableForm::WatchTransaction(bool on) {
 
 void CPayableForm::InitForm() {
     CPurchaseTransactionItemEditForm::InitForm();
-    ShowObjects({kSelectOrder, kReceiveAll, kShowOrder}, PrefGetPrefHandle()->GetInventory());
+    ShowObjects({kSelectOrder, kReceiveAll, kShowOrder}, StockPrefs().GetInventory());
     if (const int16_t lines = Stack().GetSwitch().lines) ActivateLinesTab(lines);
     UpdateKindChoice();
 }

@@ -1,7 +1,7 @@
 // Before a row of items is left: its serial or lot numbers must fit what comes in, on a credit what goes
 // back, and its lot needs a date.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/screenengine/messagecount.h"
@@ -11,15 +11,15 @@ bool CPayableForm::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo* 
     CItemTarget* line = KindOfTable(table) == kItemTable ? ItemLine(info->row) : nullptr;
     if (!line || !line->GetItem().IsInventoryOrAssembly()) return true;
     const uint8_t tells = info->interactive != 0;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     auto areNumbersValid = [&] {
         if (!ChecksNumbersOf(*line)) return true;
         return GetCredit() ? ValidateOutgoingNumbers(*line, tells)
                            : ValidateIncomingNumbers(table, *line, info->row, tells);
     };
     auto isDateValid = [&] {
-        const bool needsDate = prefs->GetLotNumberTracking() && prefs->GetExpirationDateTracking() &&
-                               line->IsExpDateFieldsDirty() && !line->GetSerialNumber().IsEmpty();
+        const bool needsDate = NumberPrefs().GetLotNumberTracking() &&
+                               NumberPrefs().GetExpirationDateTracking() && line->IsExpDateFieldsDirty() &&
+                               !line->GetSerialNumber().IsEmpty();
         return !needsDate || GeneralExpDateValidation(line, tells, nullptr);
     };
     if (!tells) return areNumbersValid() && isDateValid();
@@ -41,9 +41,9 @@ bool CPayableForm::HasRequiredNumbers() {
 
 // With enhanced receiving a bill brings nothing in.
 bool CPayableForm::ChecksNumbersOf(CItemTarget& line) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool hasNumbers = prefs->GetSerialNumberTracking(line.GetItem()) || prefs->GetLotNumberTracking();
-    return prefs->GetSerialNumberPurchases() && hasNumbers && line.IsSerialOrLotNumberFieldsDirty() &&
+    const bool hasNumbers =
+        NumberPrefs().GetSerialNumberTracking(line.GetItem()) || NumberPrefs().GetLotNumberTracking();
+    return NumberPrefs().GetSerialNumberPurchases() && hasNumbers && line.IsSerialOrLotNumberFieldsDirty() &&
            !IsEnhanced(TVIEW_BILL);
 }
 
@@ -55,12 +55,11 @@ namespace {
 
 // Numbers with dates of their own can't be let through after a warning: the row is checked until they fit.
 bool IsStrict(const CItem& item, bool forLotsToo) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const bool areLotsDated =
-        forLotsToo && prefs->GetLotNumberTracking() && prefs->GetExpirationDatePurchases();
+        forLotsToo && NumberPrefs().GetLotNumberTracking() && NumberPrefs().GetExpirationDatePurchases();
     const bool areSerialsUnique =
-        prefs->GetSerialNumberTracking() && prefs->DontAllowDuplicatesForSerialNumber(item);
-    return prefs->IsExpirationDateFeatureEnabled() && (areLotsDated || areSerialsUnique);
+        NumberPrefs().GetSerialNumberTracking() && NumberPrefs().DontAllowDuplicatesForSerialNumber(item);
+    return NumberPrefs().IsExpirationDateFeatureEnabled() && (areLotsDated || areSerialsUnique);
 }
 
 }  // namespace
@@ -75,7 +74,7 @@ bool CPayableForm::ValidateIncomingNumbers(TevraTableTag* table, CItemTarget& li
         if (action != kNumbersRefused) DuplicateLotNumErrorResponse(table, &line, row, action);
         return areCounted;
     }
-    const bool asksStock = !isStrict || PrefGetPrefHandle()->GetSerialNumberTracking();
+    const bool asksStock = !isStrict || NumberPrefs().GetSerialNumberTracking();
     const bool areNew =
         !asksStock || IncomingSerialOrLotNumberValidation(&line, StoredLineOf(line), tells, nullptr);
     if (areNew || !isStrict) line.SetSerialOrLotNumberFieldsDirty(false);
@@ -83,8 +82,7 @@ bool CPayableForm::ValidateIncomingNumbers(TevraTableTag* table, CItemTarget& li
 }
 
 bool CPayableForm::ValidateOutgoingNumbers(CItemTarget& line, uint8_t tells) {
-    const bool isStrict =
-        PrefGetPrefHandle()->GetExpirationDatePurchases() && IsStrict(line.GetItem(), false);
+    const bool isStrict = NumberPrefs().GetExpirationDatePurchases() && IsStrict(line.GetItem(), false);
     UserActionOnDuplicateLotOrSNPopup action = kNothingChosen;
     const bool areCounted =
         GeneralSerialOrLotNumberValidation(&line, tells, nullptr, isStrict ? &action : nullptr);

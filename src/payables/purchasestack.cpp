@@ -10,7 +10,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "host/documents/postingmodel/readonlywindows.h"
@@ -364,7 +364,7 @@ void CPurchaseStack::ShowStrip() {
 
 Util::TString CPurchaseStack::DescribeLineButtons() const {
     Util::TString text;
-    text.Format("purchaseorder=%d;timebtn=%d;", PrefGetPrefHandle()->GetInventory() != 0, IsTimeTracked());
+    text.Format("purchaseorder=%d;timebtn=%d;", StockPrefs().GetInventory() != 0, IsTimeTracked());
     return text;
 }
 

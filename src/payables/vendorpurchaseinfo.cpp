@@ -5,13 +5,13 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/dqewrapper.h"
 #include "host/books/dataqueries/cannedqueries.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/ops.h"
 
 namespace {
 
 bool IsEnhanced() {
-    return PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
+    return StockPrefs().GetEnhancedInventoryReceiving();
 }
 
 using Equalities = std::initializer_list<std::pair<DQEColumn, uint32_t>>;

@@ -7,7 +7,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/templatedesigns/waitingforms.h"
@@ -49,7 +49,7 @@ CAccnt AccountOfWaiting(const FormKind& kind, const CAccnt& usual) {
 CAccnt AccountOfRun(const FormKind& kind, const CAccnt* given) {
     if (kind.HasReceivables()) {
         if (given && given->IsValid()) return *given;
-        const CAccnt usual = AccountOfWaiting(kind, PrefGetPrefHandle()->GetInvoiceAccnt());
+        const CAccnt usual = AccountOfWaiting(kind, AccountPrefs().GetInvoiceAccnt());
         if (usual.IsValid()) return usual;
     }
     return kind.special ? CAccnt(kind.special, kOnlyLook, 0, kFeatureOrdinary) : CAccnt();

@@ -8,7 +8,7 @@
 #include "host/books/companygroupdata/multientitydbmanager.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/books/settingsstore/landedcost.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
@@ -114,8 +114,7 @@ void Form::EnableOrDisableButtonsNotForMultiEntity(bool isOn) {
         const auto* bill = dynamic_cast<const CBill*>(GetTransaction());
         const bool isApplied = hasLandedCost && bill && bill->IsLandedCostCalculated() == 1;
         more.Format("recvItems=%d;landedCost=%d;UnApplyLandedCost=%d;PrintWithoutLandedCost=%d;",
-                    PrefGetPrefHandle()->GetEnhancedInventoryReceiving(), hasLandedCost, isApplied,
-                    isApplied);
+                    StockPrefs().GetEnhancedInventoryReceiving(), hasLandedCost, isApplied, isApplied);
     }
     if (GetView() == TVIEW_CHECK) more.Format("batchTransactions=%d;", off);
     TellRibbon((state + more).c_str());

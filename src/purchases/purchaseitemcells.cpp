@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "host/books/commonkit/switches.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -94,7 +95,7 @@ void Form::ConfirmAssetAmount(CItemTarget& line) {
 // --- Bins ---
 
 void Form::ProposeBin(CItemTarget& line) {
-    if (!PrefGetPrefHandle()->GetWasRSBOn() || line.GetSite().IsNotValid()) return;
+    if (!StockPrefs().GetWasRSBOn() || line.GetSite().IsNotValid()) return;
     BinMap bins;
     SerialNumberQueries::GetRSBList(line.GetItem(), line.GetSite(), "", bins);
     AutoFillRSBSite(bins, &line);
@@ -111,7 +112,7 @@ void Form::AutoFillRSBSite(BinMap bins, CItemTarget* line) {
 
 void Form::NumbersChanged(TevraTableTag* table, int64_t row) {
     if (!TakesExpirationDates()) return;
-    if (PrefGetPrefHandle()->GetLotNumberTracking()) {
+    if (NumberPrefs().GetLotNumberTracking()) {
         TakeUpLotDate(row);
     } else if (ReceivesGoods()) {
         TakeUpSerialDates(*ItemLine(row));
@@ -142,14 +143,13 @@ void Form::TakeUpLotDate(int64_t row) {
 }
 
 void Form::TakeUpSerialDates(CItemTarget& line) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!prefs->GetExpirationDateTracking(line.GetItem())) return;
+    if (!NumberPrefs().GetExpirationDateTracking(line.GetItem())) return;
     SerialOrLotNumberComboBox* numbers = GetSerialOrLotNumberComboBox();
     bool isChanged = false;
-    line.SetSerialNumber(UpdateSNExpDateMap(line.GetItem(), line.GetSerialNumber(),
-                                            prefs->GetMultiSite() ? line.GetSite().GetQualifiedName() : "",
-                                            numbers->GetComboString(), numbers->GetExpDateMarks(), &isChanged,
-                                            true));
+    line.SetSerialNumber(
+        UpdateSNExpDateMap(line.GetItem(), line.GetSerialNumber(),
+                           StockPrefs().GetMultiSite() ? line.GetSite().GetQualifiedName() : "",
+                           numbers->GetComboString(), numbers->GetExpDateMarks(), &isChanged, true));
     if (isChanged) SetSignficantTxnChange(true);
 }
 

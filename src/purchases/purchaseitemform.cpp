@@ -11,6 +11,7 @@
 #include "host/books/recordelements/edlistfields.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/itemtarget.h"
@@ -36,7 +37,7 @@ Form::~CPurchaseTransactionItemEditForm() {
 }
 
 bool Form::IsEnhanced(TViewType view) const {
-    return GetView() == view && PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
+    return GetView() == view && StockPrefs().GetEnhancedInventoryReceiving();
 }
 
 CBill* Form::BillWithLandedCost() const {

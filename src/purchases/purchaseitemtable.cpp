@@ -6,7 +6,9 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/shownunits.h"
@@ -27,9 +29,9 @@ using Form = CPurchaseTransactionItemEditForm;
 
 namespace {
 
-bool HasNumbers(const PrefsTag& prefs) {
-    return prefs.GetSerialNumberPurchases() &&
-           (prefs.GetSerialNumberTracking() || prefs.GetLotNumberTracking());
+bool HasNumbers() {
+    return NumberPrefs().GetSerialNumberPurchases() &&
+           (NumberPrefs().GetSerialNumberTracking() || NumberPrefs().GetLotNumberTracking());
 }
 
 }  // namespace
@@ -39,8 +41,7 @@ bool Form::ReceivesGoods() const {
 }
 
 bool Form::TakesExpirationDates() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    return prefs->IsExpirationDateFeatureEnabled() && prefs->GetExpirationDatePurchases();
+    return NumberPrefs().IsExpirationDateFeatureEnabled() && NumberPrefs().GetExpirationDatePurchases();
 }
 
 // A bill under enhanced receiving moves no stock, and so says nothing of where it lies.
@@ -56,9 +57,9 @@ bool Form::IsColumnAvailable(int16_t column, bool isExpenseTable) {
         case kUnit:
             return ShowsUnits(*GetTransaction());
         case kSite:
-            return prefs->GetMultiSite() && movesStock;
+            return StockPrefs().GetMultiSite() && movesStock;
         case kBin:
-            return prefs->GetRSB() && movesStock;
+            return StockPrefs().GetRSB() && movesStock;
         case kTax:
             return ShouldShowTax();
         case kJob:
@@ -70,14 +71,14 @@ bool Form::IsColumnAvailable(int16_t column, bool isExpenseTable) {
         case kOrderNumber:
             return CanReceiveAgainstPOs();
         case kSerialNumbers:
-            return HasNumbers(*prefs) && movesStock;
+            return HasNumbers() && movesStock;
         case kLandedCost:
         case kOriginalCost:
         case kOriginalAmount:
             return BillWithLandedCost() != nullptr;
         case kExpirationDate:  // serial numbers that come in get their dates in a window of their own
-            return TakesExpirationDates() &&
-                   (GetView() == TVIEW_BILLREFUND || (prefs->GetLotNumberTracking() && ReceivesGoods()));
+            return TakesExpirationDates() && (GetView() == TVIEW_BILLREFUND ||
+                                              (NumberPrefs().GetLotNumberTracking() && ReceivesGoods()));
         default:
             return true;
     }
@@ -87,13 +88,13 @@ void Form::SetTableColumns(const PrefsTag* after, const PrefsTag* before, bool r
     Base::SetTableColumns(after, before, redraw);
     TevraTableTag* table = ItemTable();
     if (!table) return;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     ApplySavedColumnLayout(table);
     const bool takesTaxItems = ACECachedValues::UsingExtendedTaxModel();
     TableChangeColumnView(table, kItem, (takesTaxItems ? kItemsOfTaxedPurchases : kItemsOfPurchases) + 1);
-    TableSetDefaultColumnView(table, kItem, (prefs->GetInventory() ? kItemInventory : kItemNonInventory) + 1);
+    TableSetDefaultColumnView(table, kItem,
+                              (StockPrefs().GetInventory() ? kItemInventory : kItemNonInventory) + 1);
     TableChangeColumnView(table, kJob, kNameCustomer + 1);
-    TableSetColumnTitle(table, kSerialNumbers, prefs->GetSerialOrLotNumberStr(), redraw);
+    TableSetColumnTitle(table, kSerialNumbers, NumberPrefs().GetSerialOrLotNumberStr(), redraw);
 }
 
 void Form::DisplayTotals() {
@@ -139,9 +140,8 @@ void Form::FillCellLists(TevraTableTag* table, CItemTarget* line) {
 int16_t Form::OnTableGetSelectionListWidth(TevraTableTag* table, int64_t, int16_t column) {
     constexpr int16_t kOfUnits = 220, kOfQuantity = 100, kOfNumbers[] = {250, 350, 500};
     if (KindOfTable(table) != kItemTable) return 0;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     if (column == kSerialNumbers)
-        return kOfNumbers[prefs->GetLotNumberTracking() + prefs->GetExpirationDateTracking()];
+        return kOfNumbers[NumberPrefs().GetLotNumberTracking() + NumberPrefs().GetExpirationDateTracking()];
     return column == kUnit ? kOfUnits : column == kQuantity ? kOfQuantity : 0;
 }
 
@@ -212,7 +212,7 @@ void ReplaceFilter(TevraTableTag* table, int16_t column, CFilter* filter) {
 
 // Goods may go into a bin that holds none yet: it can be typed. While no bin holds any, all are listed.
 void ListBinsOfItem(TevraTableTag* table, const CItemTarget& line) {
-    if (!PrefGetPrefHandle()->GetWasRSBOn()) return;
+    if (!StockPrefs().GetWasRSBOn()) return;
     FOEditRemoveFilter(TableGetObjHandle(table, kBin), ProposalFilter::kKind);
     BinMap bins;
     SerialNumberQueries::GetRSBList(line.GetItem(), line.GetSite(), "", bins);
@@ -241,16 +241,16 @@ void Form::SetupItemTableRow(TevraTableTag* table, int64_t row) {
 // A bin needs a site, and so do numbers where there are several; a date needs its lot.
 uint64_t Form::ClosedStockCellsOf(const CItemTarget& line) const {
     constexpr int32_t kOneUnitAnItem = 1;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const CItem& item = line.GetItem();
     const bool hasSite = line.GetSite().IsValid();
     uint64_t closed = 0;
     if (!hasSite) closed |= Cells({kBin});
-    if (!prefs->GetSerialNumberTracking(item) || (prefs->GetMultiSite() && !hasSite))
+    if (!NumberPrefs().GetSerialNumberTracking(item) || (StockPrefs().GetMultiSite() && !hasSite))
         closed |= Cells({kSerialNumbers});
-    if (!ReceivesGoods() || line.GetSerialNumber().IsEmpty() || !prefs->GetExpirationDateTracking(item))
+    if (!ReceivesGoods() || line.GetSerialNumber().IsEmpty() ||
+        !NumberPrefs().GetExpirationDateTracking(item))
         closed |= Cells({kExpirationDate});
-    if (prefs->GetUoMFeature() == kOneUnitAnItem ||
+    if (StockPrefs().GetUoMFeature() == kOneUnitAnItem ||
         (item.GetUnitSet().IsNotValid() && line.GetUnit().IsNotValid()))
         closed |= Cells({kUnit});
     return closed;

@@ -5,6 +5,7 @@
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/paidtime.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -66,8 +67,8 @@ void Form::OfferOpenOrders() {
     CPurchaseTransaction* purchase = GetPurchase();
     const CName& vendor = purchase->GetName();
     const bool applies = IsVendor(vendor) && purchase->PurchaseOrdersApply(vendor.GetRecNum()) &&
-                         PrefGetPrefHandle()->GetInventory() && !GetMultiEntityEnabled() &&
-                         !IsEnhanced(TVIEW_BILL) && !IsEnhanced(TVIEW_ITEMRECEIPT);
+                         StockPrefs().GetInventory() && !GetMultiEntityEnabled() && !IsEnhanced(TVIEW_BILL) &&
+                         !IsEnhanced(TVIEW_ITEMRECEIPT);
     if (!applies || !CVendorPurchaseInfoUseDQE(vendor).HasPOs(GetView())) return;
     if (ApproveLaunchFeature(kFeatureOfferOrders).ApproveAll().Failed() ||
         ZurudereDuvovidov::IdArezevavIridiza())
@@ -88,8 +89,8 @@ int32_t Form::ShowVendorPurchaseWarnings() {
     const bool hasBills = open.HasUnpaidBills();
     if (const int32_t answer = hasBills ? ShowOpenBillsForVendor() : 0) return answer;
     if (open.HasOpenItemReceipts()) {
-        if (prefs->GetInventory())
-            TellOnce(prefs->GetEnhancedInventoryReceiving() ? kHasReceiptsEnhanced : kHasReceipts,
+        if (StockPrefs().GetInventory())
+            TellOnce(StockPrefs().GetEnhancedInventoryReceiving() ? kHasReceiptsEnhanced : kHasReceipts,
                      vendor.GetName());
     } else if (prefs->GetSalesTaxEnabled() && !hasBills && vendor.GetEndingBal().IsNegative() &&
                vendor.IsUsedInTaxItem()) {

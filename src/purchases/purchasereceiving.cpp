@@ -4,7 +4,7 @@
 
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/notifications.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
@@ -65,7 +65,7 @@ HRESULT Form::SelectPurchasesFor(TViewType view) {
     OrderChoice choice(GetTransaction()->GetName(),
                        GetPurchase()->GetPurchaseLinkHelper()->GetLinkedMasters());
     choice.receiver = GetTransaction()->GetRecNum();
-    const bool isChosen = PrefGetPrefHandle()->GetEnhancedInventoryReceiving()
+    const bool isChosen = StockPrefs().GetEnhancedInventoryReceiving()
                               ? SelectPurchaseTransactions(choice, view)
                               : SelectOpenPurchaseOrders(choice, view);
     if (!isChosen) return kOk;
@@ -140,7 +140,7 @@ void Form::SetupOrderCells(TevraTableTag* table, const CPurchaseItemTarget* line
 
 void Form::SetShowPOButtonTitle(const CPurchaseItemTarget* line) {
     constexpr int16_t kButtons = 3325, kShowOrderText = 23, kShowReceipt = 24, kShowBill = 25;
-    if (!PrefGetPrefHandle()->GetEnhancedInventoryReceiving()) return;
+    if (!StockPrefs().GetEnhancedInventoryReceiving()) return;
     const bool showsOther = line && line->GetIsReceipt() && line->GetAutoLinkType() == kLinkReceiptBill;
     const int16_t other = GetView() == TVIEW_BILL ? kShowReceipt : kShowBill;
     SetObjectTitle(kShowOrder, HostText(kButtons, showsOther ? other : kShowOrderText));
@@ -192,7 +192,7 @@ HRESULT Form::OnShowPO() {
 
 // The lines read the order's number from there.
 void Form::PurchaseOrderUpdate(const CNotifyDataTransChanged* data) {
-    if (data->view != TVIEW_PURCHORD && !PrefGetPrefHandle()->GetEnhancedInventoryReceiving()) return;
+    if (data->view != TVIEW_PURCHORD && !StockPrefs().GetEnhancedInventoryReceiving()) return;
     for (const PurchaseLink& link : GetPurchase()->GetPurchaseLinkHelper()->GetLinks()) {
         if (link.master == data->recNum) new DelayedTableRowRedraw(ItemTable(), link.row);
     }

@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/readonlywindows.h"
@@ -119,7 +120,7 @@ bool CPurchOrderUI::OnGetData() {
     Util::TString state;
     state.Format("email=%d;print=%d;closed=%d;Disabled=%d;EnableViewVendorPrice=%d;approvalListVisible=%d;",
                  GetToBeSent(), order.GetToPrintFlag(), order.GetClosed(), order.GetEditState() == kEditNew,
-                 PrefGetPrefHandle()->CanShowAlternateVendorsUI(), Approvals::IsApprovalApplicable());
+                 StockPrefs().CanShowAlternateVendorsUI(), Approvals::IsApprovalApplicable());
     TellRibbon(state.c_str());
     return true;
 }
@@ -181,8 +182,7 @@ void CPurchOrderUI::UpdateStatusStamps(bool refreshTable) {
     FormWinTag* window = GetHFormWin();
     const bool isRecorded = Order().GetEditState() != kEditNew;
     const OrderState state = isRecorded ? Order().GetClosingState() : OrderState::kOpen;
-    const bool isOfWarehouse =
-        state == OrderState::kOpen && PrefGetPrefHandle()->IsWarehouseReceiveWorkflowEnabled();
+    const bool isOfWarehouse = state == OrderState::kOpen && StockPrefs().IsWarehouseReceiveWorkflowEnabled();
     ShowOnly(window, kWarehouseStamps,
              isOfWarehouse ? CPurchaseOrderStatus::GetOrderFulfillmentStatus(&Order())
                            : CPurchaseOrderStatus::kNoStamp);

@@ -1,7 +1,7 @@
 // The commands and menus of the purchase order window, and how it is printed and sent.
 
 #include "host/books/commonkit/moneytext.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -98,7 +98,7 @@ void CPurchOrderUI::OnSetMenuState(SetMenuStateTag* state) {
         for (int32_t item : kOfContextMenu) GlueEnableMenuItem(state->menu, item);
     }
     constexpr int32_t kEnterBill = 173, kBillsThatReceive[] = {413, 409};
-    if (PrefGetPrefHandle()->GetEnhancedInventoryReceiving()) {
+    if (StockPrefs().GetEnhancedInventoryReceiving()) {
         for (int32_t item : kBillsThatReceive) RemoveContextLine(*state, item);
     } else {
         RemoveContextLine(*state, kEnterBill);

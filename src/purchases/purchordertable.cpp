@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -60,15 +61,15 @@ void CPurchOrderUI::AddObjectFormats() {
     constexpr int16_t kPurchasedItems = 15, kWithStock = 2;
     CStyleUI::AddObjectFormats();
     TevraTableTag* table = GetLineTable();
-    const PrefsTag* prefs = PrefGetPrefHandle();
     TableSetFieldFormat(table, kClosed, kTick, 0);
     TableSetFieldFormat(table, GetPriceColumnObjID(), kFormatPrice | kFormatAmountOrPercent, 0);
     TableSetFieldFormat(table, GetQuantityColumnObjID(),
-                        kFormatQuantity | (prefs->GetEnhancedInventoryReceiving() ? 0 : kFormatNoSign), 0);
+                        kFormatQuantity | (StockPrefs().GetEnhancedInventoryReceiving() ? 0 : kFormatNoSign),
+                        0);
     for (int16_t column : {kReceived, kBilled, kBackordered})
         TableSetFieldFormat(table, column, kFormatQuantity, 0);
     TableChangeColumnView(table, GetItemColumnObjID(), kPurchasedItems);
-    if (prefs->GetInventory() && !prefs->GetPreventNegativeQOH())
+    if (StockPrefs().GetInventory() && !StockPrefs().GetPreventNegativeQOH())
         TableSetDefaultColumnView(table, GetItemColumnObjID(), kWithStock);
     TableSetFtrFieldFormat(table, kHomeTotal, kFormatSignReversed, 0);
 }
@@ -83,19 +84,18 @@ bool CPurchOrderUI::HasBackorders() const {
 
 // They stand behind those of the template.
 void CPurchOrderUI::ShowProgressColumns() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const bool isRecorded = Order().GetEditState() != kEditNew;
-    const bool hasWarehouse = prefs->IsWarehouseReceiveWorkflowEnabled();
+    const bool hasWarehouse = StockPrefs().IsWarehouseReceiveWorkflowEnabled();
     const struct {
         int16_t id;
         int32_t titleField;
         bool isShown;
     } columns[] = {
-        {kBarcode, 0, prefs->IsBarcodeStyleEnabled()},
+        {kBarcode, 0, StockPrefs().IsBarcodeStyleEnabled()},
         {kBackordered, STYLE_BACKORDERED, isRecorded && HasBackorders()},
         {kReceived, STYLE_RECEIVED, isRecorded || hasWarehouse},
         {kReceivedStatus, STYLE_RECEIVEDSTATUS, hasWarehouse},
-        {kBilled, STYLE_BILLED, isRecorded && prefs->GetEnhancedInventoryReceiving()},
+        {kBilled, STYLE_BILLED, isRecorded && StockPrefs().GetEnhancedInventoryReceiving()},
         {kClosed, 0, isRecorded},
     };
     TevraTableTag* table = GetLineTable();

@@ -5,7 +5,6 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/postingfunctions.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
@@ -286,7 +285,7 @@ void CReceivePaymentsForm::SetAccountDataIfNeeded(const CAccnt& account) {
     if (account.IsNotValid()) return;
     if (!account.IsSpecial(KxEnumerations::kSpecialSalesOrders)) {
         Payment().SetAccount(account);
-    } else if (PrefGetPrefHandle()->GetPrePaymentEnabled("RECV_PMT_ENABLE_UI")) {
+    } else if (SalesPrefs().GetPrePaymentEnabled("RECV_PMT_ENABLE_UI")) {
         Payment().SetIsNonInvPayment(true);
     }
 }

@@ -4,7 +4,6 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -260,7 +259,7 @@ bool CReceivePaymentsForm::ValidatePrepaymentsBeforeSave() {
         if (field) FormWinSelectObj(GetHFormWin(), field, 2);
         return false;
     };
-    if (!payment.GetRecNum() && !PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL"))
+    if (!payment.GetRecNum() && !SalesPrefs().GetPrePaymentEnabled("PREPAYMENT_ALL"))
         return refuse("Customer prepayments", kSwitchedOff, "sales order");
     const auto found =
         std::ranges::find_if(Rows().Rows(), [](const auto& row) { return row->applied && row->IsOrder(); });

@@ -5,7 +5,9 @@
 #include "host/books/catalogmodel/accountfilters.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/transferofcredits.h"
@@ -105,7 +107,7 @@ void CReceivePaymentsForm::ShowAuthorization() {
 
 void CReceivePaymentsForm::ShowUndepositedFunds() {
     const CAccnt& account = Payment().GetDepositAccount();
-    const bool goesByItself = PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() && account.IsValid() &&
+    const bool goesByItself = AccountPrefs().GetUseUndepositedFundsAsDefault() && account.IsValid() &&
                               account.IsSpecial(kSpecialUndepositedFunds);
     Show({kDepositLabel, kDepositTo}, !goesByItself && !m_card.ShouldHideUndepositedFunds());
     Show({kWhereItGoes}, goesByItself && !m_card.ShouldHideUndepositedFunds());
@@ -114,8 +116,8 @@ void CReceivePaymentsForm::ShowUndepositedFunds() {
 void CReceivePaymentsForm::SetupObjectsForPrePayments() {
     const CReceivedPayment& payment = Payment();
     const bool isPrepayment = payment.GetIsNonInvPayment();
-    const bool isOn = PrefGetPrefHandle()->GetPrePaymentEnabled("RECV_PMT_ENABLE_UI") &&
-                      !PrefGetPrefHandle()->GetIsAccntntCopy();
+    const bool isOn =
+        SalesPrefs().GetPrePaymentEnabled("RECV_PMT_ENABLE_UI") && !PrefGetPrefHandle()->GetIsAccntntCopy();
     Show({kIsPrepayment}, isPrepayment || (isOn && !payment.GetRecNum() && !m_card.IsAuthorization()));
     FormWinSetObjEnabled(GetHFormWin(), kIsPrepayment, !payment.GetRecNum());
     Show({kPrepaymentCaption}, isPrepayment && !payment.GetBounced());
@@ -237,8 +239,7 @@ bool CReceivePaymentsForm::CanBounce() const {
     const bool isCheck = payment.GetRecNum() && method.IsValid() && method.GetType() == kPayCheck &&
                          IsGTZero(payment.GetAmount());
     return isCheck && !payment.GetBounced() &&
-           (!payment.GetIsNonInvPayment() ||
-            PrefGetPrefHandle()->GetPrePaymentEnabled("BOUNCE_CHECK_ENABLE"));
+           (!payment.GetIsNonInvPayment() || SalesPrefs().GetPrePaymentEnabled("BOUNCE_CHECK_ENABLE"));
 }
 
 void CReceivePaymentsForm::UpdateRibbon() {

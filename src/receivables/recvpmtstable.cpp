@@ -105,7 +105,7 @@ void CReceivePaymentsForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t, H
 void CReceivePaymentsForm::UpdateTableUI() {
     const auto any = [this](auto has) { return std::ranges::any_of(Rows().Rows(), has); };
     const CReceivedPayment& payment = Payment();
-    const bool showsKinds = PrefGetPrefHandle()->GetPrePaymentEnabled("RECV_PMT_ENABLE_TABLE_UI");
+    const bool showsKinds = SalesPrefs().GetPrePaymentEnabled("RECV_PMT_ENABLE_TABLE_UI");
     const bool hasDiscounts = any([](const auto& row) { return IsNonZero(row->discount); });
     const bool hasCredits = any([](const auto& row) { return IsNonZero(row->creditsApplied); });
     const std::pair<int16_t, bool> columns[] = {
@@ -124,7 +124,7 @@ void CReceivePaymentsForm::UpdateTableUI() {
     }
     const bool isFixed =
         payment.GetIsNonInvPayment() &&
-        (payment.IsPrepaymentLocked() || !PrefGetPrefHandle()->GetPrePaymentEnabled("RECV_PMT_ENABLE_UI"));
+        (payment.IsPrepaymentLocked() || !SalesPrefs().GetPrePaymentEnabled("RECV_PMT_ENABLE_UI"));
     for (int16_t column : {Data::kPaid, Data::kPayment})
         isFixed ? TableDisableColumn(table, column, 1) : TableEnableColumn(table, column);
     TableAlignFooter(table);

@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/books/settingsstore/salesprefs.h"
@@ -369,7 +370,7 @@ FieldEntry ARCreditCardRefundSubForm::BindObject(int16_t objId) {
 
 void ARCreditCardRefundSubForm::UpdateConditionalUI() {
     const bool isRecorded = m_refund->GetRecNum() != 0, isProcessed = IsPaymentCompleted();
-    const bool isUndeposited = PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() &&
+    const bool isUndeposited = AccountPrefs().GetUseUndepositedFundsAsDefault() &&
                                m_refund->GetAccount().IsValid() &&
                                m_refund->GetAccount().IsSpecial(kSpecialUndepositedFunds);
     const bool isApproved = ApproveUITransChanged(kCardProcessing).ApproveAll().Succeeded();

@@ -4,6 +4,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/salestransaction.h"
@@ -33,7 +34,7 @@ CSalesItemTarget* LineOfCell(FormObjTag* cell) {
 // --- The button ---
 
 void CApplyPriceRuleDlg::TurnOnOffPriceRuleBtn(FormObjTag* hButtonFormObj, CSalesItemTarget* pSalesTarget) {
-    const bool hasRules = PrefGetPrefHandle()->GetEnhancedPricing() && KX_VERIFY(hButtonFormObj) &&
+    const bool hasRules = SalesPrefs().GetEnhancedPricing() && KX_VERIFY(hButtonFormObj) &&
                           KX_VERIFY(pSalesTarget) && pSalesTarget->GetItem().IsValid() &&
                           !pSalesTarget->GetPriceRules().empty();
     if (!hasRules) return DestroyFieldButton(hButtonFormObj, 1);

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/accountfilters.h"
 #include "host/books/commonkit/filters.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -156,7 +157,7 @@ void CCashSaleUI::UpdatePaymentToolbarDisplay() {
 // Where all money waits for its deposit there is nothing to choose, but for a receipt that went elsewhere.
 void CCashSaleUI::ShowDepositAccount() {
     const bool waits = Sale().GetAccount().GetSpecialType() == KxEnumerations::kSpecialUndepositedFunds;
-    const bool isShown = !PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() || !waits;
+    const bool isShown = !AccountPrefs().GetUseUndepositedFundsAsDefault() || !waits;
     for (int16_t object : {kDepositLabel, kDepositTo}) FormWinSetObjShown(GetHFormWin(), object, isShown);
 }
 

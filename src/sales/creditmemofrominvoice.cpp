@@ -6,7 +6,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/documents/postingmodel/salestaxlines.h"
@@ -30,7 +30,7 @@ HRESULT TellNotCreated(HRESULT code, CCreditMemo* memo) {
 // What went out comes back in: lines of invoices are stored the other way round.
 HRESULT TurnRound(CItemTarget& line, const CItemTarget& sold) {
     if (!sold.GetQuantity().HasFigure()) return line.SetAmount(BalNegate(sold.GetAmount()));
-    if (PrefGetPrefHandle()->GetUoMFeature() && sold.GetUOMQuantity().HasFigure())
+    if (StockPrefs().GetUoMFeature() && sold.GetUOMQuantity().HasFigure())
         return line.SetUOMQuantity(BalNegate(sold.GetUOMQuantity()));
     return line.SetQuantity(BalNegate(sold.GetQuantity()));
 }

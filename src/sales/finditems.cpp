@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "host/books/commonkit/switches.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -60,10 +59,9 @@ void TellAboutPayment(TViewType view) {
 
 void WarnAboutStock(bool reducesStock, const CFindItemsDlg& finder) {
     constexpr int32_t kShortOfStock = 2510;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const bool isWanted =
-        StockPrefs().GetWarnButNotBlockZeroQOH() || (reducesStock && prefs->GetPreventNegativeQOH());
-    if (!prefs->GetInventory() || !isWanted) return;
+        StockPrefs().GetWarnButNotBlockZeroQOH() || (reducesStock && StockPrefs().GetPreventNegativeQOH());
+    if (!StockPrefs().GetInventory() || !isWanted) return;
     const Util::TString missing = finder.SearchQOHInSelectedItems();
     if (!missing.IsEmpty()) KXWarnMsgO(0, KX_HERE, kShortOfStock, false, missing);
 }

@@ -2,7 +2,7 @@
 // that can fill it.
 
 #include "host/books/commonkit/moneytext.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/arcredits.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
@@ -31,7 +31,7 @@ void CInvoiceUI::CheckAvailableCredits() {
     const bool isOpen = IsGTZero(invoice.GetBalanceDue());
     if (m_isAskedAboutCredits || !isOpen || invoice.GetPending()) return;
     const bool hasPrepayments =
-        PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL") || invoice.HasAvailableCredits(true);
+        SalesPrefs().GetPrePaymentEnabled("PREPAYMENT_ALL") || invoice.HasAvailableCredits(true);
     if (!invoice.HasAvailableCredits(hasPrepayments)) return;
     if (hasPrepayments ? !AgreesToApplyPrepayments() : !AgreesToApplyCredits()) return;
     m_isAskedAboutCredits = true;

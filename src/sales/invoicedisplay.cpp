@@ -4,6 +4,7 @@
 #include "host/books/commonkit/colours.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/ground/base/window.h"
@@ -103,7 +104,7 @@ void CInvoiceUI::Getpreferenceforforms(char* text) {
     }
     Util::TString context;
     context.Format("INVOICE;BatchInvoice=%d;KXMailService=%d;invoiceProfitability=%d;%s",
-                   !prefs->GetUseMultiCurrency(), isMailed, prefs->IsInvoiceProfitabilityEnabled(),
+                   !prefs->GetUseMultiCurrency(), isMailed, SalesPrefs().IsInvoiceProfitabilityEnabled(),
                    PaymentsStatusText().c_str());
     PutStripContext(text, context);
 }

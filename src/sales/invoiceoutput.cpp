@@ -2,7 +2,6 @@
 
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/sendforms.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -35,7 +34,7 @@ bool CInvoiceUI::HandlePrintForm(bool preview, TemplatePrintout printout) {
 // It has a template of its own; that of the invoice stays untouched.
 bool CInvoiceUI::PrintPackingSlip(bool preview) {
     constexpr int32_t kNoTemplate = 15091, kPackingSlip = 109, kInvoiceTemplate = 0;
-    CCustomStyle record = PrefGetPrefHandle()->GetInvPackingSlipStyle();
+    CCustomStyle record = SalesPrefs().GetInvPackingSlipStyle();
     if (record.IsNotValid()) {
         KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kNoTemplate, nullptr, false);
         return false;

@@ -1,6 +1,6 @@
 // What an invoice adds to the saving of a form: checks before it, and what follows it.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -68,7 +68,7 @@ HRESULT CInvoiceUI::ValidateToBePaperMailed(const bool& toBeMailed) {
 void CInvoiceUI::PrepareSave(bool isNew) {
     CInvoice& invoice = Invoice();
     const bool comesFromOrder = invoice.UsesSalesOrderStyle() && invoice.SalesOrderToLink() != 0;
-    if (!isNew && PrefGetPrefHandle()->GetSalesOrderEnableFlag() && comesFromOrder) {
+    if (!isNew && SalesPrefs().GetSalesOrderEnableFlag() && comesFromOrder) {
         CCustomStyle ordinary;
         ELStyleGetDefaultForView(&ordinary, TVIEW_INVOICE, 0);
         invoice.SetCustomStyle(ordinary);

@@ -1,6 +1,7 @@
 #include "src/sales/invoicetable.h"
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -150,13 +151,13 @@ bool CInvoiceUI::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo*, i
     if (!line || !line->GetItem().IsInventoryOrAssembly()) return true;
     if (!line->GetAmount().HasFigure() && !std::exchange(m_isWarnedOfZeroAmount, true))
         OneTimeMessage(nullptr, kNoAmount, nullptr, nullptr, nullptr);
-    const bool isHeld = PrefGetPrefHandle()->GetSerialNumberBlankWarn() ||
+    const bool isHeld = NumberPrefs().GetSerialNumberBlankWarn() ||
                         IsSerialLotMandatoryCheckApplicable(line->GetItem(), GetTransaction());
     return (AreNumbersValid(*line) || !isHeld) && IsExpirationDateValid(*line);
 }
 
 bool CInvoiceUI::IsExpirationDateValid(CInvoiceItemTarget& line) {
-    const bool isChecked = PrefGetPrefHandle()->IsExpirationDateFeatureEnabled() &&
+    const bool isChecked = NumberPrefs().IsExpirationDateFeatureEnabled() &&
                            !line.GetExpirationDate().IsZero() && line.IsExpDateFieldsDirty();
     return !isChecked || GeneralExpDateValidation(&line, kTells, nullptr);
 }

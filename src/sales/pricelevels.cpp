@@ -7,6 +7,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/ground/baseruntime/text.h"
@@ -28,7 +29,7 @@ constexpr int16_t kCaption = 790;
 constexpr int32_t kLevelsStay = 2159, kNoLevels = 2160;
 
 bool ArePriceLevelsOn() {
-    return PrefGetPrefHandle()->GetPriceLevelActive() && PriceLevelsEnabled();
+    return SalesPrefs().GetPriceLevelActive() && PriceLevelsEnabled();
 }
 void Tell(int32_t message, const char* text = nullptr) {
     OneTimeMessage(nullptr, message, nullptr, text, nullptr);
@@ -79,8 +80,8 @@ void CSalesTxnUI::CustChangedRepplyPriceLevel() {
 int32_t CSalesTxnUI::GetPriceHint(const CItem& item) const {
     constexpr int32_t kNoneYet = 2196, kNonePerItem = 2195, kTurnedOff = 2197, kOfService = 2246,
                       kOfServiceWithRules = 2247;
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool isOn = prefs->GetPriceLevelActive(), hasRules = !isOn && prefs->GetEnhancedPricing();
+    const bool isOn = SalesPrefs().GetPriceLevelActive(),
+               hasRules = !isOn && SalesPrefs().GetEnhancedPricing();
     if (item.GetType() == kItemService) return hasRules ? kOfServiceWithRules : kOfService;
     if (!isOn) return hasRules ? 0 : kTurnedOff;
     if (EdListGetTot(GetPriceLevelListPtr(), 0) == 0) return kNoneYet;
@@ -228,11 +229,10 @@ void CSalesTxnUI::TurnOnOffPriceLevelBtn(TevraTableTag* table, const CItem& item
 }
 void CSalesTxnUI::TurnOnOffPricingBtn(TevraTableTag* hTable, CSalesItemTarget* pSalesTarg) {
     if (!KX_VERIFY(hTable) || !KX_VERIFY(pSalesTarg)) return;
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (prefs->GetEnhancedPricing()) {
+    if (SalesPrefs().GetEnhancedPricing()) {
         CApplyPriceRuleDlg::TurnOnOffPriceRuleBtn(TableGetObjHandle(hTable, GetPriceColumnObjID()),
                                                   pSalesTarg);
-    } else if (prefs->GetPriceLevelActive()) {
+    } else if (SalesPrefs().GetPriceLevelActive()) {
         TurnOnOffPriceLevelBtn(hTable, pSalesTarg->GetItem());
     }
 }

@@ -7,6 +7,8 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/sales2purchaseorderhelper.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/ground/baseruntime/resources.h"
@@ -86,7 +88,7 @@ class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2Purchase
 
     bool OnCreate(FormWinTag*) override {
         ShowColumn(kUnit, std::ranges::any_of(m_lines, &ShowsUnit, &OfferedLine::line));
-        ShowColumn(kSite, PrefGetPrefHandle()->GetMultiSite());
+        ShowColumn(kSite, StockPrefs().GetMultiSite());
         return true;
     }
 
@@ -167,8 +169,8 @@ bool ChooseLines(CNPSalesTrans2PurchaseOrderHelper& helper, FormWinTag* parent) 
 // A line knows only one purchase order: the new one, once it is recorded.
 bool AgreesToOrderAgain(const CNPSalesTrans2PurchaseOrderHelper& helper) {
     constexpr int16_t kTitle = 393, kQuestion = 395;
-    const bool isLinked = helper.GetSale().GetTViewType() == TVIEW_SALESORDER &&
-                          PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled();
+    const bool isLinked =
+        helper.GetSale().GetTViewType() == TVIEW_SALESORDER && SalesPrefs().IsSOPOLinkFeatureEnabled();
     const Util::TString ordered = isLinked ? helper.NameEarlierOrders() : Util::TString();
     if (ordered.IsEmpty()) return true;
     if (!MessageContextContainer(__FILE__, __LINE__, __func__)
@@ -182,7 +184,7 @@ bool AgreesToOrderAgain(const CNPSalesTrans2PurchaseOrderHelper& helper) {
 }  // namespace
 
 void TrackLinking(const char* action) {
-    if (PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled())
+    if (SalesPrefs().IsSOPOLinkFeatureEnabled())
         TrackUsageEvent(kUsageOfWindows, "SOPOLINK", action, "SALES_ORDER", "");
 }
 

@@ -4,6 +4,8 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/readonlywindows.h"
@@ -45,7 +47,7 @@ class SalesOrderTableData : public SalesTableData {
         Bind(kColClosed, line.ManuallyClosedBinder());
         Bind(kColInvoiced, line.InvoicedQtyBinder());
         Bind(kColBackordered, line.BackorderedQtyBinder());
-        m_link = PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled() ? LinkOf(line) : RowLinkBlock();
+        m_link = SalesPrefs().IsSOPOLinkFeatureEnabled() ? LinkOf(line) : RowLinkBlock();
     }
 
   private:
@@ -105,10 +107,9 @@ bool CSalesOrderUI::OnGetData() {
                  order.GetToPrintFlag(), order.GetClosed(), !order.GetRecNum() || order.GetInvoiced(),
                  CanUseAmountsIncludeTax() && order.GetAmountsIncludeTax());
     TellRibbon(state);
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (prefs->IsPrePaymentFeatureEnabled("RECV_PMT_ENABLE_UI"))
+    if (SalesPrefs().IsPrePaymentFeatureEnabled("RECV_PMT_ENABLE_UI"))
         CNotifyNudgeHighlighter(GetWindow(), "SOEstPrePayments").NotifyAll();
-    if (prefs->IsSOPOLinkFeatureEnabled())
+    if (SalesPrefs().IsSOPOLinkFeatureEnabled())
         CNotifyNudgeHighlighter(GetWindow(), "OpenPurchaseOrderFromSO").NotifyAll();
     return true;
 }
@@ -177,7 +178,7 @@ void CSalesOrderUI::DisplaySOStatus(bool refreshTable) {
     FormWinTag* window = GetHFormWin();
     const OrderState state = Order().GetClosingState();
     HideSOLevelPickedStatus();
-    if (state == OrderState::kOpen && PrefGetPrefHandle()->IsPickWorkflowEnabled()) GetSOLevelPickedStatus();
+    if (state == OrderState::kOpen && StockPrefs().IsPickWorkflowEnabled()) GetSOLevelPickedStatus();
     FormWinSetObjShown(window, kInFullStamp, state == OrderState::kInFull);
     FormWinSetObjShown(window, kClosedStamp, state == OrderState::kClosed);
     FormWinSetObjShown(window, kClosedBox, Order().GetRecNum() != 0);
@@ -205,13 +206,12 @@ void CSalesOrderUI::ShowColumn(int16_t column, bool isShown, int32_t titleField)
 
 void CSalesOrderUI::HideUnusedColumns() {
     CSalesTxnUI::HideUnusedColumns();
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const bool isRecorded = Order().GetRecNum() != 0;
     ShowColumn(kClosedColumn, isRecorded);
     ShowColumn(GetInvoicedQtyColumnObjID(), isRecorded, STYLE_INVOICED);
     ShowColumn(GetBackorderColumnObjID(), isRecorded && CanShowBackorderColumn(), STYLE_BACKORDERED);
-    ShowColumn(GetItemPONumberColumnObjID(), prefs->IsSOPOLinkFeatureEnabled());
-    for (int16_t column : kPickedColumns) ShowColumn(column, prefs->IsPickWorkflowEnabled());
+    ShowColumn(GetItemPONumberColumnObjID(), SalesPrefs().IsSOPOLinkFeatureEnabled());
+    for (int16_t column : kPickedColumns) ShowColumn(column, StockPrefs().IsPickWorkflowEnabled());
 }
 
 // Some goods have not gone out in full.
@@ -235,10 +235,10 @@ void CSalesOrderUI::AddObjectFormats() {
 }
 
 void CSalesOrderUI::Getpreferenceforforms(char* text) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     Util::TString context;
-    context.Format("SalesOrder;purchaseorder=%d;sortedpicklist=%d;recvpayments=%d", prefs->GetInventory(),
-                   prefs->GetRSB(), prefs->IsPrePaymentFeatureEnabled("RECV_PMT_ENABLE_UI"));
+    context.Format("SalesOrder;purchaseorder=%d;sortedpicklist=%d;recvpayments=%d",
+                   StockPrefs().GetInventory(), StockPrefs().GetRSB(),
+                   SalesPrefs().IsPrePaymentFeatureEnabled("RECV_PMT_ENABLE_UI"));
     PutStripContext(text, context);
 }
 

@@ -2,7 +2,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/approvals.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/templatedesigns/orderinvoicestyles.h"
@@ -87,7 +87,7 @@ class Transfer {
 
 // Whoever is told hears of the first line that fails. False: an item must have numbers that are not in order.
 bool CheckNumbers(CInvoice& invoice, bool tells) {
-    if (!PrefGetPrefHandle()->GetSerialNumberSales()) return true;
+    if (!NumberPrefs().GetSerialNumberSales()) return true;
     for (int32_t row = 0; CItemTarget* line = invoice.GetItemTarget(row); ++row) {
         const bool isValid =
             !line->GetItem().IsInventoryOrAssembly() ||

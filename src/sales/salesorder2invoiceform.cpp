@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/screen/screenengine/messages.h"
@@ -41,11 +42,10 @@ bool CSalesOrder2InvoiceForm::OnCreate(FormWinTag*) {
 }
 
 void CSalesOrder2InvoiceForm::SetupColumns() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     UpdateQtyColumns();
     ShowColumn(kUnit, std::ranges::any_of(m_lines, &ShowsUnit, &OfferedLine::line));
-    ShowColumn(kSite, prefs->GetMultiSite());
-    ShowColumn(kLocation, prefs->GetRSB());
+    ShowColumn(kSite, StockPrefs().GetMultiSite());
+    ShowColumn(kLocation, StockPrefs().GetRSB());
 }
 
 void CSalesOrder2InvoiceForm::UpdateQtyColumns() {

@@ -8,6 +8,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -49,7 +51,7 @@ class SalesOrderEdListMenuStateMgr : public EdListMenuStateMgr {
         const bool isOfCustomers = GetListKind() == kNameList && GetMode() == kEdListModeCustomers;
         const bool isWanted = isOfCustomers ? menuId == kEdListMenu || menu->isContextMenu
                                             : GetListKind() == kPriceLevelList && menu->isContextMenu;
-        if (!isWanted || !PrefGetPrefHandle()->GetSalesOrderEnableFlag()) return;
+        if (!isWanted || !SalesPrefs().GetSalesOrderEnableFlag()) return;
         std::vector<MenuLine>& lines = menu->GetMenu()->lines;
         MenuInfo own(kEntries, GetKXWinInstance(), false, false);
         for (const MenuLine& entry : own.GetMenu()->lines) {
@@ -96,7 +98,7 @@ void CSalesOrderUI::OnSetCommandContext(KXCommandMap* commands) {
 
 bool CSalesOrderUI::OnFillNavBar(CKXNavBar* bar) {
     constexpr int16_t kWithoutStock = 22, kWithStock = 23;
-    return LoadNavBar(bar, PrefGetPrefHandle()->GetInventory() ? kWithStock : kWithoutStock);
+    return LoadNavBar(bar, StockPrefs().GetInventory() ? kWithStock : kWithoutStock);
 }
 
 void CSalesOrderUI::OnNavBarDropDown(const Util::TString& command, CKXNavBar* bar) {
@@ -106,7 +108,7 @@ void CSalesOrderUI::OnNavBarDropDown(const Util::TString& command, CKXNavBar* ba
     bar->InsertSubMenuSeparator(position++);
     bar->InsertSubMenuItem("kxw:print_packing_slip", "Print Packing Slip...", position++);
     if (isToPick) bar->InsertSubMenuItem("kxw:so_print_pick_list", "Print Pick List...", position++);
-    if (isToPick && PrefGetPrefHandle()->GetRSB())
+    if (isToPick && StockPrefs().GetRSB())
         bar->InsertSubMenuItem("kxw:so_print_sorted_pick_list", "Print Sorted Pick List...", position++);
     bar->InsertSubMenuItem("kxw:print_shipping_label", "Print Shipping Label...", position++);
     bar->InsertSubMenuItem("kxw:print_envelope", "Print Envelope...", position);
@@ -163,9 +165,8 @@ namespace {
 bool OfferLinking(FormWinTag* parent) {
     constexpr int32_t kAboutLinking = 2676;
     constexpr int16_t kLayout = 32190, kEnable = 32192, kSkip = 32193, kAbout = 32194, kNotAgain = 32191;
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (OneTimeMessageAsked(kAboutLinking) || prefs->IsSOPOLinkFeatureEnabledPref() ||
-        !prefs->IsSOPOLinkFeatureEnabledSorvel())
+    if (OneTimeMessageAsked(kAboutLinking) || SalesPrefs().IsSOPOLinkFeatureEnabledPref() ||
+        !SalesPrefs().IsSOPOLinkFeatureEnabledSorvel())
         return true;
     const FormProc procedure = [](FormWinTag*, FormEventType event, FormObjTag*, int16_t object, int64_t,
                                   int64_t) -> int64_t {
@@ -197,9 +198,8 @@ int32_t ReceivePaymentSOChainCommand::Execute(const CArguments& arguments, const
     Util::TString source;
     arguments.GetString("source", source);
     if (source == "SalesOrderScreen") return ReceiveForOrder(arguments, map);
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (prefs->GetPrePaymentEnabled("PREPAYMENT_ALL") ||
-        !prefs->IsPrePaymentFeatureEnabled("RECV_PMT_ENABLE_UI"))
+    if (SalesPrefs().GetPrePaymentEnabled("PREPAYMENT_ALL") ||
+        !SalesPrefs().IsPrePaymentFeatureEnabled("RECV_PMT_ENABLE_UI"))
         return KXChainCommand::Execute(arguments, map);
     SetupPrePayments();
     return kOk;
@@ -225,7 +225,7 @@ int32_t ReceivePaymentSOChainCommand::ReceiveForOrder(const CArguments& argument
         KX_LOG(3, 5)("PRPAY_WARNING::Sales Order does not have a valid name or type in %s", __func__);
     bool isCustomerOnly = false;
     if (hasCustomer && !HandlePaidandMarkedAsPending(&isCustomerOnly)) return kOk;
-    if (!prefs->GetPrePaymentEnabled("PREPAYMENT_ALL")) {
+    if (!SalesPrefs().GetPrePaymentEnabled("PREPAYMENT_ALL")) {
         SetupPrePayments();
         return kOk;
     }
@@ -296,7 +296,7 @@ bool CSalesOrderUI::HandlePrintForm(bool preview, TemplatePrintout printout) {
     if (!isPickList && printout != kPrintoutPackingSlip)
         return PrintAs(*GetFormStyle(), kPrintOrder, preview);
     CCustomStyle record =
-        isPickList ? PrefGetPrefHandle()->GetSOPickListStyle() : PrefGetPrefHandle()->GetSOPackingSlipStyle();
+        isPickList ? SalesPrefs().GetSOPickListStyle() : SalesPrefs().GetSOPackingSlipStyle();
     if (record.IsNotValid()) {
         KXActionMessageO(0, KX_HERE, GetKXWinInstance(), isPickList ? kNoPickList : kNoPackingSlip, nullptr,
                          false);

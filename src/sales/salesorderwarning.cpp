@@ -24,15 +24,14 @@ using Figures = SOWarningTag::Figures;
 // Not valid: the figures stay in base units.
 CUnit UnitOf(const SOWarningTag& record) {
     constexpr int32_t kSeveralUnits = 2;
-    return CUnit(PrefGetPrefHandle()->GetUoMFeature() == kSeveralUnits ? record.unit : 0);
+    return CUnit(StockPrefs().GetUoMFeature() == kSeveralUnits ? record.unit : 0);
 }
 
 Figures FiguresOf(const CUnit& unit, const BalType& onHand, const BalType& onSalesOrders,
                   const BalType& reserved) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     Figures figures{onHand, onSalesOrders, reserved, onHand};
-    if (prefs->GetAvailIsOnHandMinusOnSO()) figures.available = figures.available - onSalesOrders;
-    if (prefs->GetIncludeBuildsInQtyAvail()) figures.available = figures.available - reserved;
+    if (StockPrefs().GetAvailIsOnHandMinusOnSO()) figures.available = figures.available - onSalesOrders;
+    if (StockPrefs().GetIncludeBuildsInQtyAvail()) figures.available = figures.available - reserved;
     for (BalType* figure : {&figures.onHand, &figures.onSalesOrders, &figures.reserved, &figures.available})
         *figure = ConvertQtyFromBaseUnitToRelatedUnit(*figure, unit);
     return figures;
@@ -63,12 +62,12 @@ class NotEnoughQuantity : public CFormIF {
     struct Line {
         int16_t label, inAll, atSite;
         BalType Figures::*figure;
-        bool (PrefsTag::*counts)() const;  // null: always
+        bool (StockPrefs::*counts)() const;  // null: always
     };
     static constexpr Line kLines[] = {
         {30604, 30605, 30623, &Figures::onHand, nullptr},
-        {30606, 30607, 30624, &Figures::onSalesOrders, &PrefsTag::GetAvailIsOnHandMinusOnSO},
-        {30608, 30609, 30625, &Figures::reserved, &PrefsTag::GetIncludeBuildsInQtyAvail},
+        {30606, 30607, 30624, &Figures::onSalesOrders, &StockPrefs::GetAvailIsOnHandMinusOnSO},
+        {30608, 30609, 30625, &Figures::reserved, &StockPrefs::GetIncludeBuildsInQtyAvail},
         {30611, 30610, 30626, &Figures::available, nullptr},
     };
 
@@ -77,7 +76,7 @@ class NotEnoughQuantity : public CFormIF {
         constexpr int16_t kTexts = 14555, kInAll = 1, kAtSite = 3;
         const Util::TString quantity = Money2Str(m_record.quantity);
         const Util::TString unit =
-            PrefGetPrefHandle()->GetUoMFeature() && m_record.unit ? CUnit(m_record.unit).GetAbbv() : "";
+            StockPrefs().GetUoMFeature() && m_record.unit ? CUnit(m_record.unit).GetAbbv() : "";
         const char* between = unit.IsEmpty() ? "" : " ";
         Util::TString line;
         if (m_record.site) {
@@ -94,7 +93,7 @@ class NotEnoughQuantity : public CFormIF {
         for (const Line& line : kLines) {
             for (int16_t field : {line.inAll, line.atSite})
                 FormWinSetObjFormat(window, field, kFormatQuantity);
-            if (!line.counts || (PrefGetPrefHandle()->*line.counts)()) continue;
+            if (!line.counts || (StockPrefs().*line.counts)()) continue;
             for (int16_t object : {line.label, line.inAll, line.atSite}) FormWinDisableObj(window, object);
         }
         return true;
@@ -145,8 +144,8 @@ void InitializeSOWarningType(SOWarningTag* record, int item, int unit, const Dat
 
 void SetInventorySiteDataOnSOWarning(SOWarningTag* record, int site, int location, const BalType& onHand,
                                      const BalType& onSalesOrders, const BalType& reserved) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!record || !record->item || !(prefs->GetMultiSite() || StockPrefs().GetWarnPerLocation())) return;
+    if (!record || !record->item || !(StockPrefs().GetMultiSite() || StockPrefs().GetWarnPerLocation()))
+        return;
     record->site = site;
     record->location = location;
     record->siteName = CSite(location ? location : site).GetName();
@@ -165,7 +164,6 @@ void SalesOrderWarnNotEnoughQty(SOWarningTag* record) {
     }
     if (NotEnoughQuantity(*record).Show() != kObjOk && record->site)
         ItemAvailability::ExecuteAvailabilityCommand(record->item, record->unit, record->site, record->date);
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!prefs->GetPreventNegativeQOH() && !StockPrefs().GetBlockIfSiteQtyNegative())
+    if (!StockPrefs().GetPreventNegativeQOH() && !StockPrefs().GetBlockIfSiteQtyNegative())
         OneTimeMessage(nullptr, kCanBePrevented, nullptr, nullptr, nullptr);
 }

@@ -1,7 +1,8 @@
 #include "src/sales/salestable.h"
 
 #include "host/books/catalogmodel/salestaxcode.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -81,15 +82,15 @@ void CSalesTxnUI::AddLineFormats() {
 
 void CSalesTxnUI::HideUnusedColumns() {
     TevraTableTag* table = GetLineTable();
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!prefs->GetEnhancedPricing()) TableHideColumn(table, GetBasePriceColumnObjID(), 0);
-    if (prefs->GetExpirationDateTracking() && prefs->GetExpirationDateSales()) {
+    if (!SalesPrefs().GetEnhancedPricing()) TableHideColumn(table, GetBasePriceColumnObjID(), 0);
+    if (NumberPrefs().GetExpirationDateTracking() && NumberPrefs().GetExpirationDateSales()) {
         TableShowColumn(table, OwnColumn(kExpiryDate), 0);
         TableDisableColumn(table, OwnColumn(kExpiryDate), 0);
     } else {
         TableHideColumn(table, OwnColumn(kExpiryDate), 0);
     }
-    if (!prefs->IsTxnVendorFieldEnableForTabrixs(GetView())) TableHideColumn(table, OwnColumn(kVendor), 0);
+    if (!SalesPrefs().IsTxnVendorFieldEnableForTabrixs(GetView()))
+        TableHideColumn(table, OwnColumn(kVendor), 0);
 }
 
 void CSalesTxnUI::ShowButtonsOfCells(TevraTableTag* table, CSalesItemTarget& line) {
@@ -127,15 +128,15 @@ bool CSalesTxnUI::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo*, 
     CSalesItemTarget* line = GetSalesLine(table->currentRow);
     if (!line || !line->GetItem().IsInventoryOrAssembly()) return true;
     if (!AreNumbersValid(*line)) return false;
-    const bool hasNewDate = PrefGetPrefHandle()->GetExpirationDateTracking() &&
-                            !line->GetSerialNumber().IsEmpty() && line->IsExpDateFieldsDirty();
+    const bool hasNewDate = NumberPrefs().GetExpirationDateTracking() && !line->GetSerialNumber().IsEmpty() &&
+                            line->IsExpDateFieldsDirty();
     return !hasNewDate ||
            PassesUnlessTold([line] { return GeneralExpDateValidation(line, kTells, nullptr); });
 }
 
 bool CSalesTxnUI::AreNumbersValid(CSalesItemTarget& line) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool isChecked = prefs->GetSerialNumberSales() && prefs->GetSerialNumberTracking(line.GetItem()) &&
+    const bool isChecked = NumberPrefs().GetSerialNumberSales() &&
+                           NumberPrefs().GetSerialNumberTracking(line.GetItem()) &&
                            ShouldDoSerialLotNumberValidationForLineItem(&line);
     if (!isChecked) return true;
     auto* stored = const_cast<TargType*>(Sale().FindStored(line));

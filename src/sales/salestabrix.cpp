@@ -13,6 +13,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/saleslines.h"
@@ -336,7 +337,7 @@ int64_t CSalesTxnUI::OnGetFTURect(FormWinTag* window, FormEventType event, FormO
     TevraTableTag* table = FormWinGetObjRefHandle(window, GetTableObjID());
     if (!place || !table) return 0;
     if (d1 == kLines) *place = Shrunk(OnScreen(table->object->rect), -2);
-    if (d1 == kPriceRules && PrefGetPrefHandle()->GetEnhancedPricing()) {
+    if (d1 == kPriceRules && SalesPrefs().GetEnhancedPricing()) {
         constexpr int32_t kWidth = 25, kBelowTop = 20, kBelowHeader = 2;
         RECT column;
         if (!TableColumnGetRect(table, GetPriceColumnObjID(), &column)) return 0;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -17,7 +17,7 @@ namespace {
 bool CompletesTemplate(CStyleUI& form) {
     constexpr int32_t kAboutPrepayments = 2673;
     const bool isOrder = form.GetTransaction()->GetTViewType() == TVIEW_SALESORDER;
-    if (!isOrder || !PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL")) return false;
+    if (!isOrder || !SalesPrefs().GetPrePaymentEnabled("PREPAYMENT_ALL")) return false;
     uint8_t prepayments = 0, balanceDue = 0;
     form.SetPrepaymentsPrintData(prepayments, balanceDue);
     if (OneTimeMessageAsked(kAboutPrepayments) || (prepayments && balanceDue)) return false;

@@ -10,7 +10,7 @@
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
@@ -51,9 +51,9 @@ class LineCheck {
   public:
     LineCheck(const TEditTag& edit, const TargType& line, const BalType& quantity)
         : m_edit(edit), m_line(line), m_quantity(SoldUnits(quantity)), m_date(line.GetMasterDate()) {
-        const PrefsTag* prefs = PrefGetPrefHandle();
-        m_checksSite = prefs->GetMultiSite() && StockPrefs().GetWarnPerLocation() && line.GetSite().IsValid();
-        m_checksBin = prefs->GetRSB() && StockPrefs().GetQOHWarnPerRSB() && line.GetBin().IsValid();
+        m_checksSite =
+            StockPrefs().GetMultiSite() && StockPrefs().GetWarnPerLocation() && line.GetSite().IsValid();
+        m_checksBin = StockPrefs().GetRSB() && StockPrefs().GetQOHWarnPerRSB() && line.GetBin().IsValid();
         ReadStock();
         ComputeWhatRemains();
     }
@@ -66,8 +66,7 @@ class LineCheck {
     }
 
     void Warn() const {
-        const PrefsTag* prefs = PrefGetPrefHandle();
-        if (prefs->GetAvailIsOnHandMinusOnSO()) {
+        if (StockPrefs().GetAvailIsOnHandMinusOnSO()) {
             SOWarningTag warning;
             InitializeSOWarningType(&warning, m_line.GetItem().GetRecNum(), m_line.GetUnit().GetRecNum(),
                                     m_date, BalAbs(m_quantity), m_stock.onHand, m_stock.onOrders,
@@ -122,17 +121,16 @@ class LineCheck {
     }
 
     void ComputeWhatRemains() {
-        const PrefsTag* prefs = PrefGetPrefHandle();
         m_remaining = ItemQtyOnOtherLines(m_stock.onHand, false) + m_quantity;
         if (HasPlace())
             m_remainingThere = ItemQtyOnOtherLines(m_stockThere.onHand, m_checksSite) + m_quantity;
         constexpr int32_t kCountsWhatIsPromised = 1;
         if (StockPrefs().GetWarnSalesQty() != kCountsWhatIsPromised) return;
-        if (prefs->GetAvailIsOnHandMinusOnSO()) {
+        if (StockPrefs().GetAvailIsOnHandMinusOnSO()) {
             m_remaining = m_remaining - m_stock.onOrders;
             if (m_checksSite) m_remainingThere = m_remainingThere - m_stockThere.onOrders;
         }
-        if (prefs->GetIncludeBuildsInQtyAvail()) {
+        if (StockPrefs().GetIncludeBuildsInQtyAvail()) {
             m_remaining = m_remaining - m_stock.reserved;
             if (HasPlace()) m_remainingThere = m_remainingThere - m_stockThere.reserved;
         }
@@ -198,10 +196,9 @@ void WarnAboutSerialOrlotNumbers(TEditTag* edit, int line) {
     constexpr int16_t kTexts = 14595, kNotInRegister = 2, kNumberTexts = 14539, kSerials = 5, kLots = 6;
     constexpr int32_t kTellSerials = 2424, kTellLots = 2425;
     const TargType* stored = edit->t->GetTarget(line);
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool hasSerials = prefs->GetSerialNumberTracking();
+    const bool hasSerials = NumberPrefs().GetSerialNumberTracking();
     if (!stored || !stored->GetItem().IsInventoryOrAssembly() ||
-        !(hasSerials || prefs->GetLotNumberTracking()))
+        !(hasSerials || NumberPrefs().GetLotNumberTracking()))
         return;
     HINSTANCE module = GetTabrixInstance();
     Util::TString text;

@@ -8,7 +8,9 @@
 #include "host/books/catalogmodel/subtotalfields.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/unitcombobox.h"
@@ -93,7 +95,7 @@ void CStyleUI::EnableDisableColumns(TevraTableTag* table, int64_t row) {
         EnableByKind(table, *line);
         constexpr int32_t kOneUnit = 1;
         const bool hasUnits = item.GetUnitSet().IsValid() || line->GetUnit().IsValid();
-        if (prefs->GetUoMFeature() == kOneUnit || !hasUnits)
+        if (StockPrefs().GetUoMFeature() == kOneUnit || !hasUnits)
             TableDisableColumn(table, GetUnitColumnObjID(), false);
     }
     EnableBins(table, row, !isOnlyText && item.IsInventoryOrAssembly());
@@ -104,9 +106,9 @@ void CStyleUI::EnableDisableColumns(TevraTableTag* table, int64_t row) {
         EnableCustomFields(*this, table, false);
     }
     Enable(table, GetManPartNumColumnObjID(), item.IsValidManPartNumType());
-    if (prefs->IsWarehouseReceiveWorkflowEnabled())
+    if (StockPrefs().IsWarehouseReceiveWorkflowEnabled())
         TableDisableColumn(table, GetReceivedStatusColumnObjID(), true);
-    if (prefs->IsBarcodeStyleEnabled()) TableDisableColumn(table, OwnColumn(kColBarcode), true);
+    if (StockPrefs().IsBarcodeStyleEnabled()) TableDisableColumn(table, OwnColumn(kColBarcode), true);
 }
 
 void CStyleUI::EnableByKind(TevraTableTag* table, const CItemTarget& line) {
@@ -132,9 +134,8 @@ void CStyleUI::EnableByKind(TevraTableTag* table, const CItemTarget& line) {
         FOEditRemoveFilter(sites, kSubLevelFilter);
         FOEditAddFilter(sites, new SubLevelFilter(GetSiteListPtr(), kWithoutBins));
     }
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool hasNumbers = isStocked && (line.GetSite().IsValid() || !prefs->GetMultiSite()) &&
-                            prefs->GetSerialNumberTracking(line.GetItem());
+    const bool hasNumbers = isStocked && (line.GetSite().IsValid() || !StockPrefs().GetMultiSite()) &&
+                            NumberPrefs().GetSerialNumberTracking(line.GetItem());
     if (GetSerialOrLotColumnObjID() != kNoColumn) Enable(table, GetSerialOrLotColumnObjID(), hasNumbers);
     Enable(table, OwnColumn(kColVendor), kind <= kItemOtherCharge);
 }
@@ -158,8 +159,7 @@ void CStyleUI::SetRSBDropDown(TevraTableTag* table, int64_t row, bool fillDefaul
     const CItem item = line->GetItem();
     const CSite site = line->GetSite();
     FormObjTag* bins = TableGetObjHandle(table, GetRSBColumnObjID());
-    if (site.IsNotValid() || !item.IsInventoryOrAssembly() || !bins || !PrefGetPrefHandle()->GetWasRSBOn())
-        return;
+    if (site.IsNotValid() || !item.IsInventoryOrAssembly() || !bins || !StockPrefs().GetWasRSBOn()) return;
     BinMap quantities;
     SerialNumberQueries::GetRSBList(item, site, line->GetSerialNumber(), quantities);
     auto* filter = new SiteSelectionFilterWithStorage;
@@ -177,7 +177,7 @@ int32_t CStyleUI::GetAutoFillRSB(int32_t item, int32_t site, std::unordered_map<
 // One site for all lines takes the place of the ship-to address.
 bool CStyleUI::HasSiteForAllLines() {
     const PrefsTag* prefs = PrefGetPrefHandle();
-    return prefs->GetMultiSite() && !prefs->GetIsAccntntCopy() && FormHasInventorySiteDropDownUI();
+    return StockPrefs().GetMultiSite() && !prefs->GetIsAccntntCopy() && FormHasInventorySiteDropDownUI();
 }
 void CStyleUI::ShowSiteListDropDownUI() {
     if (!HasSiteForAllLines()) return;
@@ -231,10 +231,9 @@ int16_t CStyleUI::OnTableGetSelectionListWidth(TevraTableTag*, int64_t, int16_t 
     if (column == GetUnitColumnObjID()) return kUnits;
     if (column == GetQuantityColumnObjID()) return kQuantities;
     if (column != GetSerialOrLotColumnObjID()) return 0;
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool hasDates = prefs->IsExpirationDateFeatureEnabled();
-    if (prefs->GetLotNumberTracking()) return hasDates ? kLotsWithDate : kLots;
-    if (!prefs->GetSerialNumberTracking()) return 0;
+    const bool hasDates = NumberPrefs().IsExpirationDateFeatureEnabled();
+    if (NumberPrefs().GetLotNumberTracking()) return hasDates ? kLotsWithDate : kLots;
+    if (!NumberPrefs().GetSerialNumberTracking()) return 0;
     return int16_t(hasDates ? kSerials + kWithDate : kSerials);
 }
 

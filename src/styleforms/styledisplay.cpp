@@ -6,7 +6,7 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/commonkit/drawing.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/documents/templatedesigns/customization.h"
@@ -68,7 +68,7 @@ void CStyleUI::TemplateChanged() {
 
 // The template knows only what the company uses now.
 static void ShowUnitsOfLines(TevraTableTag* table, int16_t column, const CTransaction& transaction) {
-    if (!table || column == kNoColumn || PrefGetPrefHandle()->GetUoMFeature()) return;
+    if (!table || column == kNoColumn || StockPrefs().GetUoMFeature()) return;
     ShowsUnits(transaction) ? TableShowColumn(table, column, 1) : TableHideColumn(table, column, 1);
 }
 

@@ -6,7 +6,9 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formstyle.h"
@@ -93,9 +95,10 @@ void CStyleUI::OnRemoveNotification() {
 
 // The switches that bring a column of their own.
 static auto ColumnSwitchesOf(PrefsTag& prefs) {
-    return std::tuple(prefs.GetUoMFeature(), prefs.GetUseClasses(), prefs.GetMultiSite(), prefs.GetRSB(),
-                      prefs.GetSerialNumberTracking(), prefs.GetLotNumberTracking(),
-                      prefs.IsExpirationDateFeatureEnabled());
+    return std::tuple(StockPrefs(prefs).GetUoMFeature(), prefs.GetUseClasses(),
+                      StockPrefs(prefs).GetMultiSite(), StockPrefs(prefs).GetRSB(),
+                      NumberPrefs(prefs).GetSerialNumberTracking(), NumberPrefs(prefs).GetLotNumberTracking(),
+                      NumberPrefs(prefs).IsExpirationDateFeatureEnabled());
 }
 
 void CStyleUI::OnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
@@ -103,7 +106,7 @@ void CStyleUI::OnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
     if (!ACE::ACEAccess::GetFeatureParamAsBool("UTM", "UTM_AllowAmountsIncludeTax"))
         UpdateSalesTaxOnPrefsChanged(full, before, after);
     if (full || before->GetUseClasses() != after->GetUseClasses()) SetClassFields();
-    const bool usesSites = after->GetMultiSite() && !PrefGetPrefHandle()->GetIsAccntntCopy();
+    const bool usesSites = StockPrefs(*after).GetMultiSite() && !PrefGetPrefHandle()->GetIsAccntntCopy();
     usesSites ? ShowSiteListDropDownUI() : HideSiteListDropDownUI();
 }
 

@@ -2,7 +2,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/session.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/applydesign.h"
@@ -142,7 +142,7 @@ bool CStyleUI::OnHasToolTip(FormObjTag* object, int16_t row) {
     constexpr int32_t kSeveralUnits = 2;
     const CItemTarget* target = LineAt(*this, row);
     return target && object && object->columnId == GetQuantityColumnObjID() &&
-           target->GetItem().GetUnitSet().IsValid() && PrefGetPrefHandle()->GetUoMFeature() == kSeveralUnits;
+           target->GetItem().GetUnitSet().IsValid() && StockPrefs().GetUoMFeature() == kSeveralUnits;
 }
 
 bool CStyleUI::OnGetToolTipText(FormObjTag* object, Util::TString& text, int16_t row) {

@@ -5,6 +5,7 @@
 #include "host/books/commonkit/filters.h"
 #include "host/books/postingkernel/sendforms.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -87,7 +88,7 @@ bool CStyleUI::OnCreate() {
     AddObjectFormats();
     const bool isMade = GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), kFormCreate, nullptr, 0, 0, 0) == 0;
     const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool usesSites = prefs->GetMultiSite() && !prefs->GetIsAccntntCopy();
+    const bool usesSites = StockPrefs().GetMultiSite() && !prefs->GetIsAccntntCopy();
     if (GetInventorySiteDropDownId() != -1 && !usesSites)
         FormWinHideObj(GetHFormWin(), GetInventorySiteDropDownId());
     SetupTableFooterFields();
@@ -125,7 +126,7 @@ bool CStyleUI::OnGetData() {
     }
     m_isTemplateChanged = false;
     if (FormHasShipToComboBoxUI()) {
-        if (!PrefGetPrefHandle()->GetMultiSite()) {
+        if (!StockPrefs().GetMultiSite()) {
             ShowShipToComboBoxUI();
             FormWinHideObj(window, GetInventorySiteDropDownId());
         }

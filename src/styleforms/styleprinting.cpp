@@ -8,6 +8,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/legalcountry.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storebroker/dbmanager.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formstyle.h"
@@ -51,7 +52,7 @@ void OfferPrepaymentFields(CStyleUI& form) {
                    {TVIEW_ESTIMATE, "ESTIMATE_TEMPLATE_ENABLE", "ESTIMATE_PRINT"}};
     const TViewType view = form.GetTransaction()->GetTViewType();
     auto offer = std::ranges::find_if(kOffers, [view](const auto& row) { return row.view == view; });
-    if (offer == std::end(kOffers) || !PrefGetPrefHandle()->GetPrePaymentEnabled(offer->preference)) return;
+    if (offer == std::end(kOffers) || !SalesPrefs().GetPrePaymentEnabled(offer->preference)) return;
     if (MultiInstanceSupport::IsMyInstanceRestricted() || OneTimeMessageAsked(kAboutPrepayments)) return;
     if (!FeaturePermissionAvailable(TViewToFeature(view), kActionPrint, false) || !MayChangeTemplates())
         return;
@@ -202,8 +203,7 @@ void CStyleUI::TrackPrepaymentsData(TemplatePrintout printout) {
         {TVIEW_INVOICE, "INVOICE"}, {TVIEW_ESTIMATE, "ESTIMATE"}, {TVIEW_SALESORDER, "SALES_ORDER"}};
     const TViewType view = GetTransaction()->GetTViewType();
     auto from = std::ranges::find(kAccessPoints, view, [](const auto& row) { return row.first; });
-    if (from == std::end(kAccessPoints) || !PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL"))
-        return;
+    if (from == std::end(kAccessPoints) || !SalesPrefs().GetPrePaymentEnabled("PREPAYMENT_ALL")) return;
     Util::TString name = CCustomStyle(GetCustomStyle()).GetName(), parameters, fields;
     if (name.IsEmpty()) {
         KX_LOG(4, 5)

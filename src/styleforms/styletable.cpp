@@ -8,7 +8,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/unitcombobox.h"
@@ -241,15 +241,15 @@ void CStyleUI::NumbersChanged(TevraTableTag* table, int64_t row) {
         line->SetExpirationDate(NullDate());
         return;
     }
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const bool isSale = std::ranges::find(kSales, GetTransaction()->GetTViewType()) != std::end(kSales);
-    const bool splitsByDate = isSale && prefs->GetSerialNumberTracking() && prefs->GetSerialNumberSales() &&
-                              prefs->IsExpirationDateFeatureEnabled() && prefs->GetExpirationDateSales();
+    const bool splitsByDate =
+        isSale && NumberPrefs().GetSerialNumberTracking() && NumberPrefs().GetSerialNumberSales() &&
+        NumberPrefs().IsExpirationDateFeatureEnabled() && NumberPrefs().GetExpirationDateSales();
     if (splitsByDate) {
         const bool isSplit = SplitLineForSnByExp(table, int32_t(row)) != 0;
         const int64_t rows = TableGetTotRows(table);
         if (isSplit && rows > 0) TableSelectRow(table, rows - 1, 0, 1, 0);
-    } else if (prefs->GetLotNumberTracking()) {
+    } else if (NumberPrefs().GetLotNumberTracking()) {
         const std::string item = std::to_string(line->GetItem().GetRecNum());
         line->SetExpirationDate(SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(
             item.c_str(), line->GetSerialNumber()));

@@ -5,6 +5,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/customergroups.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/screen/screenengine/input.h"
@@ -92,7 +94,7 @@ TEST_F(BatchInvoices, KeepAnUntaxedLineUntaxedAndTakeNoTaxInAGroup) {
     PrefGetPrefHandle()->SetSalesTaxEnabled(true);
     user.Open("Create Batch Invoices");
     Told("common sales tax item");
-    PrefGetPrefHandle()->SetDefaultSalesTaxItem(tax);
+    SalesPrefs().SetDefaultSalesTaxItem(tax);
     CItem county;
     county.SetName("County");
     county.SetType(KxEnumerations::kItemSalesTax);
@@ -131,7 +133,7 @@ TEST_F(BatchInvoices, TheirTemplateIsThatOfTheNextInvoiceAndTheirDayIsNoted) {
 }
 
 TEST_F(BatchInvoices, FollowPriceRulesUnlessThePriceWasTyped) {
-    PrefGetPrefHandle()->SetEnhancedPricing(true);
+    SalesPrefs().SetEnhancedPricing(true);
     user.Open("Price Rules");
     user.Click("New");
     user.Type("Name", "Friends");
@@ -154,7 +156,7 @@ TEST_F(BatchInvoices, FollowPriceRulesUnlessThePriceWasTyped) {
 }
 
 TEST_F(BatchInvoices, ARuleForEverybodyIsToldOfToo) {
-    PrefGetPrefHandle()->SetEnhancedPricing(true);
+    SalesPrefs().SetEnhancedPricing(true);
     user.Open("Price Rules");
     user.Click("New");
     user.Type("Name", "Sale");
@@ -226,8 +228,8 @@ TEST_F(BatchInvoices, WhatIsNotInStockIsNamed) {
     lamp.SetInvAccnt(account("Goods", KxEnumerations::kAccntOtherCurrentAsset));
     lamp.SetCogsAccnt(account("Goods Sold", KxEnumerations::kAccntCostOfGoodsSold));
     ASSERT_TRUE(lamp.Save());
-    PrefGetPrefHandle()->SetInventory(true);
-    PrefGetPrefHandle()->SetPreventNegativeQOH(true);
+    StockPrefs().SetInventory(true);
+    StockPrefs().SetPreventNegativeQOH(true);
     ToItems();
     user.Cell(1, "Item", "Lamp");
     user.Cell(1, "Quantity", "2");

@@ -7,6 +7,7 @@
 #include "host/books/hostservices/frame.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
@@ -87,7 +88,7 @@ TEST_F(Session, PreferencesAreStoredAndToldWithOldAndNewValues) {
     prefs->SetCompanyName("OAK & Sons");
     EXPECT_EQ(watcher.names, (std::vector<std::string>{"", "Oak & Sons", "Oak & Sons", "OAK & Sons"}));
     prefs->SetWarnOnEdit(false);
-    prefs->SetUseDefaultAccnt(0x2000, true);
+    AccountPrefs().SetUseDefaultAccnt(0x2000, true);
     GetPDynPrefs()->SetLastCashSaleDocNo("S-17");
     PrefsTag copy = *prefs;
     copy.SetCompanyName("only looked at");
@@ -96,8 +97,8 @@ TEST_F(Session, PreferencesAreStoredAndToldWithOldAndNewValues) {
     EXPECT_EQ(PrefGetPrefHandle(), prefs);
     EXPECT_STREQ(prefs->GetCompanyName(), "OAK & Sons");
     EXPECT_FALSE(prefs->GetWarnOnEdit());
-    EXPECT_TRUE(prefs->GetUseDefaultAccnt(0x2000));
-    EXPECT_FALSE(prefs->GetUseDefaultAccnt(0x40000));
+    EXPECT_TRUE(AccountPrefs().GetUseDefaultAccnt(0x2000));
+    EXPECT_FALSE(AccountPrefs().GetUseDefaultAccnt(0x40000));
     EXPECT_STREQ(GetPDynPrefs()->GetLastCashSaleDocNo(), "S-17");
 }
 

@@ -5,7 +5,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/ground/base/window.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -32,7 +32,7 @@ struct BankTest : DebtsTest {
         waiting.FindSpecial(kSpecialUndepositedFunds, kMakeMissing);
         sales = MakeAccnt("Honey", kAccntIncome);
         fees = MakeAccnt("Fees", kAccntExpense);
-        PrefGetPrefHandle()->SetDefaultDepositAccnt(checking);
+        AccountPrefs().SetDefaultDepositAccnt(checking);
         PaymentsToDeposit() = {};
     }
     void TearDown() override {

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/inifiles.h"

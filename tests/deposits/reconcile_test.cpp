@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/criteria.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/ground/baseruntime/files.h"

@@ -4,7 +4,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/screen/screenengine/user.h"
 #include "src/edit/guessedview.h"
 #include "src/edit/linepredicates.h"
@@ -209,7 +209,7 @@ TEST_F(Lines, TakeTheOtherSignAndAreCountedAnew) {
 
 TEST_F(Lines, NewTransactionsBeginWithThePreferredAccount) {
     EXPECT_EQ(NewSource(TVIEW_CHECK), checking) << "the first that there is";
-    PrefGetPrefHandle()->SetCheckingAccnt(savings);
+    AccountPrefs().SetCheckingAccnt(savings);
     EXPECT_EQ(NewSource(TVIEW_CHECK), savings);
     savings.AcquireWriteLock(nullptr);
     savings.SetIsHidden(true);
@@ -229,13 +229,13 @@ struct NoAccounts : CompanyTest {
 
 TEST_F(NoAccounts, ANewOneIsOfferedAndNotInsistedOn) {
     ASSERT_EQ(CreateCompany(PathOf("books.brn").c_str()), CompanyOpenResult::kOpened);
-    PrefGetPrefHandle()->SetUseDefaultAccnt(0x2000, true);
+    AccountPrefs().SetUseDefaultAccnt(0x2000, true);
     CAccnt account;
     ScriptThread::Step([&] { GetNewSourceAccnt(account, TVIEW_CHECK); });
     EXPECT_NE(user.Message().find("add one now"), std::string::npos) << user.Message();
     user.Answer("No");
     EXPECT_FALSE(account.IsValid());
-    EXPECT_FALSE(PrefGetPrefHandle()->GetUseDefaultAccnt(0x2000));
+    EXPECT_FALSE(AccountPrefs().GetUseDefaultAccnt(0x2000));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/services/addonfunctions/outgoingmessage.h"
 #include "host/services/mailclientlink/outbox.h"
@@ -30,8 +31,8 @@ struct OnlineTest : BillingTest {
         PrefsTag& prefs = *PrefGetPrefHandle();
         prefs.SetCompanyName("Hill Joinery");
         prefs.SetCompanyEmail("office@hill.example");
-        prefs.SetEInvoicePaymentCCard(true);
-        prefs.SetEInvoicePaymentBank(true);
+        SalesPrefs().SetEInvoicePaymentCCard(true);
+        SalesPrefs().SetEInvoicePaymentBank(true);
         prefs.SetWarnOnEdit(false);
         Customer("Ann", "ann@example.com, boss@example.com");
         LocalNetwork().SetConsent("4711", "Accepted");

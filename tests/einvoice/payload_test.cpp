@@ -5,6 +5,7 @@
 #include <QJsonObject>
 
 #include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/services/carddesk/spamigration.h"
 #include "src/einvoice/payloadvalues.h"
 #include "tests/einvoice/onlinetest.h"
@@ -126,10 +127,10 @@ TEST_F(PayloadTest, TellsLinesTaxAndDiscount) {
     CItemTarget* work = AddLine(*invoice, service);
     work->SetUOMQuantity(String2Qnty("-2"));  // out of the house
     work->SetMemo("Tür \"A\\B\"\nsecond line");
-    work->SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
+    work->SetSalesTaxCode(SalesPrefs().GetDefaultTaxableCode());
     AddLine(*invoice, Item("Sum", kItemSubtotal, {}));
     AddLine(*invoice, Item("Off", kItemDiscount, Bal2Percent(String2Qnty("-10"))))
-        ->SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
+        ->SetSalesTaxCode(SalesPrefs().GetDefaultTaxableCode());
 
     ExpectTold(*invoice, {{"invoice.amount.value", "194.40"},
                           {"invoice.lineItem.0.Description", "\"Tür \\\"A\\\\B\\\"\nsecond line\""},
@@ -163,7 +164,7 @@ TEST_F(PayloadTest, TellsAGroupOfTaxesInItsTotalAndAPaymentOnItsLine) {
     const OwnedInvoice invoice = NewInvoice();
     invoice->SetName(Customer("Ann"));
     invoice->SetTxnSalesTaxItem(both);
-    AddLine(*invoice, service)->SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
+    AddLine(*invoice, service)->SetSalesTaxCode(SalesPrefs().GetDefaultTaxableCode());
     AddLine(*invoice, tax("Levy", "4.5"));
     AddLine(*invoice, Item("Paid", kItemPayment, {}))->SetAmount(String2Bal("50"));
 

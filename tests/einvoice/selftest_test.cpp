@@ -2,6 +2,7 @@
 
 #include <boost/property_tree/xml_parser.hpp>
 
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "tests/einvoice/onlinetest.h"
 
@@ -42,9 +43,9 @@ struct SelfTest : OnlineTest {
         const PrefsTag& prefs = *PrefGetPrefHandle();
         Util::TString text;
         text.Format("%s %s %s %d %d %d %d %d %d %s", prefs.GetCompanyName().c_str(),
-                    prefs.GetCompanyEmail().c_str(), prefs.GetpaymentAccountMigrationStatus().c_str(),
-                    prefs.GetEInvoiceCompanyPaymentOption(), prefs.GetUseMultiCurrency(),
-                    prefs.GeteMailPref(), prefs.GetPlainTextEMailFormat(),
+                    prefs.GetCompanyEmail().c_str(), SalesPrefs().GetpaymentAccountMigrationStatus().c_str(),
+                    SalesPrefs().GetEInvoiceCompanyPaymentOption(), prefs.GetUseMultiCurrency(),
+                    SalesPrefs().GeteMailPref(), SalesPrefs().GetPlainTextEMailFormat(),
                     Customer("Ann").GetEInvoicePaymentOptions(),
                     Customer("B & B").GetEInvoicePaymentOptions(), Invoices().c_str());
         return text.c_str() + Bytes(UserSettingsFolder() + "payments.keys");
@@ -80,7 +81,7 @@ API_LogIfRealmIDIsNotSameAsCompanyAuthID +
 TEST_F(SelfTest, FindsWhatItShouldAndLeavesTheCompanyAsItWas) {
     using Text = const char*;
     Manager::StoreOnlinePayOption(Customer("B & B", "b@example.com"), EINVOICE_PAYMENT_PREF_BANK_ON);
-    PrefGetPrefHandle()->SetEInvoicePaymentBank(false);
+    SalesPrefs().SetEInvoicePaymentBank(false);
     Send(NewFor("Ann"));
     const uint32_t second = NewFor("B & B", "7.50");
     std::string state = State();

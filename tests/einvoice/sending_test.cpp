@@ -380,7 +380,7 @@ TEST_F(OnlineTest, WithoutASingleAccountTheUserHearsHowItStands) {
     EXPECT_FALSE(Manager::IsSubscribedToPayments());
     SalesPrefs().SetStavnetEmail("pay@hill.example");
     const auto tick = [this](const char* status) {
-        PrefGetPrefHandle()->SetpaymentAccountMigrationStatus(status);
+        SalesPrefs().SetpaymentAccountMigrationStatus(status);
         user.Click("Credit Card");
     };
     Open(NewFor("Ann"));

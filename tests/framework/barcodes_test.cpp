@@ -2,7 +2,7 @@
 
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/target.h"
@@ -152,7 +152,7 @@ TEST_F(BarcodeTest, WhatWasOrderedIsFilledLineByLine) {
 }
 
 TEST_F(BarcodeTest, TheLineThatWaitsForItsItemGetsIt) {
-    PrefGetPrefHandle()->SetUoMFeature(2);
+    StockPrefs().SetUoMFeature(2);
     CTransactionForm* form = Open();
     user.Click("Items");
     user.Cell(1, "Item", "Drill");
@@ -212,7 +212,7 @@ TEST_F(BarcodeTest, AnUnknownCodeMayBeASerialNumber) {
 
 TEST_F(BarcodeTest, ASerialNumberGoesToTheItemThatIsBeingTyped) {
     UseSerialNumbers();
-    PrefGetPrefHandle()->SetSerialNumberPurchases(true);
+    NumberPrefs().SetSerialNumberPurchases(true);
     CTransactionForm* form = Open();
     user.Click("Items");
     ScriptThread::Step([form] {

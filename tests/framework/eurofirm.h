@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "tests/support/everyform.h"
 
 template <class Firm>
@@ -16,7 +17,7 @@ struct WithEuros : Firm {
         Firm::SetUp();
         PrefGetPrefHandle()->SetUseMultiCurrency(true);
         PrefGetPrefHandle()->SetUseClasses(true);
-        PrefGetPrefHandle()->SetUoMFeature(2);
+        StockPrefs().SetUoMFeature(2);
         euro.SetName("Euro");
         euro.SetCode("EUR");
         ASSERT_TRUE(euro.Save());

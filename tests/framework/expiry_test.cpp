@@ -2,6 +2,7 @@
 // a line for each.
 
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/purchaselines.h"
@@ -16,8 +17,8 @@ struct ExpiryTest : ItemLinesTest {
     void SetUp() override {
         ItemLinesTest::SetUp();
         UseExpirationDates();
-        Prefs().SetExpirationDatePurchases(true);
-        Prefs().SetExpirationDateSales(true);
+        NumberPrefs().SetExpirationDatePurchases(true);
+        NumberPrefs().SetExpirationDateSales(true);
     }
     static DateType32 Day(int32_t day) { return CreateDate(day, 6, 2027); }
     void Buy(const char* quantity, const std::string& numbers, DateType32 expires) {
@@ -44,7 +45,7 @@ struct ExpiryTest : ItemLinesTest {
 
 TEST_F(ExpiryTest, AMissingDateIsAskedForWhereTheCompanyWantsIt) {
     UseLots();
-    Prefs().SetExpirationDatesMandatory(true);
+    NumberPrefs().SetExpirationDatesMandatory(true);
     Buy("10", "L1", DateType32());
     const std::string empty = "Expiration Date: The expiration date is empty.";
     const std::string ofSale = empty + " Choose a number whose date is known, or enter the date.";
@@ -66,7 +67,7 @@ TEST_F(ExpiryTest, AMissingDateIsAskedForWhereTheCompanyWantsIt) {
     EXPECT_EQ(Leave(1), "");
     Drop();
 
-    Prefs().SetExpirationDatePurchases(false);
+    NumberPrefs().SetExpirationDatePurchases(false);
     OpenItems(TVIEW_ITEMRECEIPT);
     Enter(1, "Paint", "1", "L1");
     EXPECT_EQ(Leave(1), "");

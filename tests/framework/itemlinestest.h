@@ -3,6 +3,7 @@
 
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/screenengine/view.h"
@@ -10,12 +11,10 @@
 #include "tests/support/putaway.h"
 
 struct ItemLinesTest : StockTest {
-    static PrefsTag& Prefs() { return *PrefGetPrefHandle(); }
-
     void SetUp() override {
         StockTest::SetUp();
-        Prefs().SetSerialNumberPurchases(true);
-        Prefs().SetSerialNumberSales(true);
+        NumberPrefs().SetSerialNumberPurchases(true);
+        NumberPrefs().SetSerialNumberSales(true);
     }
     CTransactionForm* OpenItems(TViewType view, uint32_t recNum = 0) {
         CTransactionForm* form = Open(view, recNum);

@@ -1,5 +1,6 @@
 // Finding a text in the lines and walking through the matches.
 
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -17,7 +18,7 @@ struct SearchTest : BillTest {
     void SetUp() override {
         BillTest::SetUp();
         UseSerialNumbers();
-        PrefGetPrefHandle()->SetSerialNumberPurchases(true);
+        NumberPrefs().SetSerialNumberPurchases(true);
         PrefGetPrefHandle()->SetUseClasses(true);
         form = Open();
         user.Type("Vendor", "Ashford Timber");

@@ -2,7 +2,7 @@
 // together.
 
 #include "host/books/catalogmodel/customfields.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -138,8 +138,8 @@ TEST_F(SortingTest, TwoPercentagesOfOneLineKeepTheirOrder) {
 TEST_F(SortingTest, TwoHundredLinesByDateKeepEachDiscountBesideItsItem) {
     UseLots();
     UseExpirationDates();
-    PrefGetPrefHandle()->SetSerialNumberSales(true);
-    PrefGetPrefHandle()->SetExpirationDateSales(true);
+    NumberPrefs().SetSerialNumberSales(true);
+    NumberPrefs().SetExpirationDateSales(true);
     CTransactionForm* form = Open(TVIEW_INVOICE);
     CTransaction* bill = form->GetTransaction();
     ScriptThread::Step([&] {

@@ -1,6 +1,8 @@
 // Serial and lot numbers as one enters them on any transaction: as many as there are units, none of them
 // twice, none in stock already that comes in, and none missing there that goes out.
 
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/inventorytransfer.h"
 #include "src/framework/transactionform.h"
 #include "tests/framework/itemlinestest.h"
@@ -19,9 +21,9 @@ constexpr const char* kNotThere = "These serial numbers aren't in stock:";
 struct FormNumbersTest : ItemLinesTest {
     void SetUp() override {
         ItemLinesTest::SetUp();
-        Prefs().SetSerialNumberBlankWarn(true);
-        Prefs().SetSerialNumberDuplicateWarn(true);
-        Prefs().SetSerialNumberNotExistWarn(true);
+        NumberPrefs().SetSerialNumberBlankWarn(true);
+        NumberPrefs().SetSerialNumberDuplicateWarn(true);
+        NumberPrefs().SetSerialNumberNotExistWarn(true);
     }
     std::string EnterAndLeave(int row, const char* item, const char* quantity, const char* numbers) {
         Enter(row, item, quantity, numbers);
@@ -49,7 +51,7 @@ TEST_F(FormNumbersTest, ThereAreAsManyNumbersAsUnits) {
         EXPECT_EQ(Leave(1), "");
         Drop();
     }
-    Prefs().SetSerialNumberBlankWarn(false);  // then only too many are told
+    NumberPrefs().SetSerialNumberBlankWarn(false);  // then only too many are told
     OpenItems(TVIEW_BILL);
     EXPECT_EQ(EnterAndLeave(1, "Drill", "2", "A"), "");
     user.Cell(1, NumbersColumn(), "A,B,C");
@@ -58,7 +60,7 @@ TEST_F(FormNumbersTest, ThereAreAsManyNumbersAsUnits) {
 
 TEST_F(FormNumbersTest, WhoHasToGiveNumbersDoesntLeaveTheLineWithoutThem) {
     UseSerialNumbers();
-    Prefs().SetSerialLotNumbersMandatory(true);
+    NumberPrefs().SetSerialLotNumbersMandatory(true);
     ScriptThread::Step([this] {
         drill.SetIsSerialLotNumberMandatory(true);
         EXPECT_TRUE(drill.Save());
@@ -99,7 +101,7 @@ TEST_F(FormNumbersTest, NoNumberStandsOnTwoLinesOfTheSamePlace) {
 
     OpenItems(TVIEW_INVOICE);
     const std::string twelve = "1 2 3 4 5 6 7 8 9 a b c";
-    Prefs().SetMultiSite(false);
+    StockPrefs().SetMultiSite(false);
     EXPECT_EQ(EnterAndLeave(1, "Drill", "24", (twelve + " " + twelve).c_str()),
               std::string(kTwice) + "\n1\n2\n3\n4\n5\n6\n7\n8\n9\na\nand more.");
 }
@@ -130,7 +132,7 @@ TEST_F(FormNumbersTest, WhatComesInIsNotThereYet) {
 
 TEST_F(FormNumbersTest, WhatGoesOutIsThere) {
     UseSerialNumbers();
-    Prefs().SetSerialNumberDuplicateWarn(false);
+    NumberPrefs().SetSerialNumberDuplicateWarn(false);
     Store(TVIEW_BILL, drill, "2", "S1 S2");
     const uint32_t sale = Store(TVIEW_INVOICE, drill, "-1", "S2");
     for (TViewType view : {TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_SALESORDER, TVIEW_BILLREFUND}) {
@@ -141,14 +143,14 @@ TEST_F(FormNumbersTest, WhatGoesOutIsThere) {
     OpenItems(TVIEW_INVOICE, sale);
     user.Cell(1, NumbersColumn(), " S2");
     EXPECT_EQ(Leave(1), "");
-    Prefs().SetSerialNumberNotExistWarn(false);
+    NumberPrefs().SetSerialNumberNotExistWarn(false);
     user.Cell(1, NumbersColumn(), "S9");
     EXPECT_EQ(Leave(1), "");
 }
 
 TEST_F(FormNumbersTest, NumbersMoveBetweenTheLinesOfAStoredTransaction) {
     UseSerialNumbers();
-    Prefs().SetSerialNumberDuplicateWarn(false);
+    NumberPrefs().SetSerialNumberDuplicateWarn(false);
     const uint32_t bill = Store(TVIEW_BILL, drill, "2", "S1 S2");
     const uint32_t sale = Store(TVIEW_INVOICE, drill, "-2", "S1 S2");
     OpenItems(TVIEW_INVOICE, sale);
@@ -196,7 +198,7 @@ TEST_F(FormNumbersTest, ALotHasEnoughUnits) {
 TEST_F(FormNumbersTest, PurchasesPutALotOnOneLine) {
     UseLots();
     UseExpirationDates();
-    Prefs().SetExpirationDatePurchases(true);
+    NumberPrefs().SetExpirationDatePurchases(true);
     for (const char* answer : {"Change the Quantity", "Change the Lot Number"}) {
         CTransactionForm* form = OpenItems(TVIEW_BILL);
         EXPECT_EQ(EnterAndLeave(1, "Paint", "2", "L1"), "");
@@ -292,7 +294,7 @@ TEST_F(FormNumbersTest, TransfersTakeNumbersFromTheirSourceSite) {
 // The texts of a message have their room; numbers may be longer.
 TEST_F(FormNumbersTest, LongNumbersAreCutInMessages) {
     UseSerialNumbers();
-    Prefs().SetSerialNumberNoDuplicates(true);
+    NumberPrefs().SetSerialNumberNoDuplicates(true);
     const std::string number(1500, 'x');
     OpenItems(TVIEW_BILL);
     const std::string told = EnterAndLeave(1, "Drill", "2", (number + "," + number).c_str());

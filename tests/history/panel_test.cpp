@@ -5,7 +5,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/namestory.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -52,7 +52,7 @@ struct HistoryTest : SalesTest {
 };
 
 TEST_F(HistoryTest, StandsBesideEveryWindowThatHasIt) {
-    ScriptThread::Step([] { PrefGetPrefHandle()->SetSalesOrderEnableFlag(true); });
+    ScriptThread::Step([] { SalesPrefs().SetSalesOrderEnableFlag(true); });
     for (TViewType view : {TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_CREDMEMO, TVIEW_SALESORDER, TVIEW_PURCHORD,
                            TVIEW_BILL, TVIEW_ITEMRECEIPT}) {
         SCOPED_TRACE(int(view));

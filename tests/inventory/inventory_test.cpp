@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/ground/base/window.h"
@@ -184,8 +185,8 @@ TEST_F(InventoryTest, GoodsMoveBetweenBinsAndSitesWithTheirLots) {
     UseSites();
     UseLots();
     UseExpirationDates();
-    Prefs().SetSerialNumberInvAdjust(true);
-    Prefs().SetExpirationDateInvAdjust(true);
+    NumberPrefs().SetSerialNumberInvAdjust(true);
+    NumberPrefs().SetExpirationDateInvAdjust(true);
     BeginCount("Quantity", 1);
     user.Type("Inventory Site", "Store");
     user.Cell(1, "Item", "Paint");
@@ -217,7 +218,7 @@ TEST_F(InventoryTest, GoodsMoveBetweenBinsAndSitesWithTheirLots) {
 }
 
 TEST_F(InventoryTest, ATransferNeedsTwoSites) {
-    Prefs().SetMultiSite(true);
+    StockPrefs().SetMultiSite(true);
     Save(TVIEW_BILL, 1, {{lamp, "10", "10"}}, [&](CItemTarget& line) { line.SetSite(store); });
     user.Open("Transfer Inventory");
     user.Type("Transfer from", "Store");
@@ -232,7 +233,7 @@ TEST_F(InventoryTest, ATransferNeedsTwoSites) {
 }
 
 TEST_F(InventoryTest, ACountIsInTheBaseUnit) {
-    Prefs().SetUoMFeature(2);
+    StockPrefs().SetUoMFeature(2);
     BeginCount("Quantity", 1);
     user.Cell(1, "Item", "Cable");
     user.ExpectCell(1, "U/M", "metre");
@@ -243,7 +244,7 @@ TEST_F(InventoryTest, ACountIsInTheBaseUnit) {
 
 TEST_F(InventoryTest, SerialNumbersAreExchangedThroughBothDialogs) {
     UseSerialNumbers();
-    Prefs().SetSerialNumberInvAdjust(true);
+    NumberPrefs().SetSerialNumberInvAdjust(true);
     Save(TVIEW_BILL, 1, {{drill, "2", "80"}}, [](CItemTarget& line) { line.SetSerialNumber("12, 123"); });
     BeginCount("Serial Number", 2);
     user.Cell(1, "Item", "Drill");
@@ -326,7 +327,7 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
 TEST_F(InventoryTest, ACountThatLeavesALaterSaleShortIsReported) {
     Save(TVIEW_BILL, 1, {{lamp, "10", "10"}});
     Save(TVIEW_INVOICE, 9, {{lamp, "-8", "25"}});
-    Prefs().SetPreventNegativeQOH(true);
+    StockPrefs().SetPreventNegativeQOH(true);
     BeginCount("Quantity", 5);
     user.Cell(1, "Item", "Lamp");
     user.Cell(1, "New Quantity", "5");
@@ -387,7 +388,7 @@ TEST_F(InventoryTest, AValueAloneAndQuantitiesSetToZero) {
 
 TEST_F(InventoryTest, ALotIsCountedWithoutMovingStock) {
     UseLots();
-    Prefs().SetSerialNumberInvAdjust(true);
+    NumberPrefs().SetSerialNumberInvAdjust(true);
     const auto ofLot = [](CItemTarget& line) { line.SetSerialNumber("L1"); };
     Save(TVIEW_BILL, 1, {{paint, "10", "7"}}, ofLot);
     Save(TVIEW_INVOICE, 3, {{paint, "-3", "9"}}, ofLot);
@@ -402,9 +403,9 @@ TEST_F(InventoryTest, ALotIsCountedWithoutMovingStock) {
 }
 
 TEST_F(InventoryTest, AutofillComparesWholeNumbers) {
-    Prefs().SetSerialNumberInvAdjust(true);
+    NumberPrefs().SetSerialNumberInvAdjust(true);
     UseSerialNumbers();
-    Prefs().SetMultiSite(true);
+    StockPrefs().SetMultiSite(true);
     Save(TVIEW_BILL, 1, {{drill, "2", "80"}}, [&](CItemTarget& line) {
         line.SetSite(store);
         line.SetSerialNumber("12, 123");
@@ -425,8 +426,8 @@ struct NumberedBuildTest : InventoryTest {
     CItem rig;
 
     void MakeRigOf(const std::vector<CItem::Member>& members) {
-        Prefs().SetSerialNumberAssembly(true);
-        Prefs().SetSerialNumberBlankWarn(true);
+        NumberPrefs().SetSerialNumberAssembly(true);
+        NumberPrefs().SetSerialNumberBlankWarn(true);
         rig = MakeAssembly("Rig", members, true);
     }
     void DeleteLastBuild() {
@@ -499,8 +500,8 @@ TEST_F(NumberedBuildTest, LotsKeepTheirBinsAndDates) {
     UseSites();
     UseLots();
     UseExpirationDates();
-    Prefs().SetExpirationDateAssembly(true);
-    Prefs().SetExpirationDateBlankWarn(true);
+    NumberPrefs().SetExpirationDateAssembly(true);
+    NumberPrefs().SetExpirationDateBlankWarn(true);
     MakeRigOf({{paint.GetRecNum(), String2Qnty("3")}});
     Save(TVIEW_BILL, 1, {{paint, "10", "7"}}, [&](CItemTarget& line) {
         line.SetSite(store);
@@ -538,7 +539,7 @@ TEST_F(NumberedBuildTest, LotsKeepTheirBinsAndDates) {
 }
 
 TEST_F(InventoryTest, AComponentIsTakenInRolls) {
-    Prefs().SetUoMFeature(2);
+    StockPrefs().SetUoMFeature(2);
     const CItem loom = MakeAssembly("Loom", {{cable.GetRecNum(), String2Qnty("1")}});
     Save(TVIEW_BILL, 1, {{cable, "200", "0.50"}});
     BeginBuild(2, "Loom");
@@ -558,7 +559,7 @@ TEST_F(InventoryTest, AComponentIsTakenInRolls) {
 }
 
 TEST_F(InventoryTest, ABuildInRollsTakesNoMoreThanThereIs) {
-    Prefs().SetUoMFeature(2);
+    StockPrefs().SetUoMFeature(2);
     MakeAssembly("Loom", {{cable.GetRecNum(), String2Qnty("1")}});
     Save(TVIEW_BILL, 1, {{cable, "60", "0.50"}});
     BeginBuild(2, "Loom");
@@ -570,8 +571,8 @@ TEST_F(InventoryTest, ABuildInRollsTakesNoMoreThanThereIs) {
 }
 
 TEST_F(InventoryTest, RollsAreTransferredAsMetres) {
-    Prefs().SetUoMFeature(2);
-    Prefs().SetMultiSite(true);
+    StockPrefs().SetUoMFeature(2);
+    StockPrefs().SetMultiSite(true);
     Save(TVIEW_BILL, 1, {{cable, "200", "0.50"}}, [&](CItemTarget& line) { line.SetSite(store); });
     user.Open("Transfer Inventory");
     user.Type("Transfer from", "Store");
@@ -591,7 +592,7 @@ TEST_F(InventoryTest, RollsAreTransferredAsMetres) {
 }
 
 TEST_F(InventoryTest, WhatWasBoughtInRollsIsCountedInMetres) {
-    Prefs().SetUoMFeature(2);
+    StockPrefs().SetUoMFeature(2);
     Save(TVIEW_BILL, 1, {{cable, "2", ""}}, [&](CItemTarget& line) {
         line.SetUnit(roll);
         line.SetAmount(Money("50.00"));
@@ -607,14 +608,14 @@ TEST_F(InventoryTest, WhatWasBoughtInRollsIsCountedInMetres) {
 TEST_F(InventoryTest, NumbersChosenFromABinLeaveThatBin) {
     UseSites();
     UseSerialNumbers();
-    Prefs().SetSerialNumberInvAdjust(true);
+    NumberPrefs().SetSerialNumberInvAdjust(true);
     Save(TVIEW_BILL, 1, {{drill, "2", "80"}}, [&](CItemTarget& line) {
         line.SetSite(store);
         line.SetRSBSite(shelf);
         line.SetSerialNumber("D1, D2");
     });
     MakeAssembly("Rig", {{drill.GetRecNum(), String2Qnty("1")}});
-    Prefs().SetSerialNumberAssembly(true);
+    NumberPrefs().SetSerialNumberAssembly(true);
     BeginBuild(2, "Rig");
     user.Type("Assembly Inventory Site", "Store");
     user.Type("Assembly Bin Location", "Shelf");
@@ -647,7 +648,7 @@ TEST_F(NumberedBuildTest, OneLineTakesOneLot) {
 
 TEST_F(NumberedBuildTest, AnotherComponentTakesNeitherUnitNorNumbersAlong) {
     UseSerialNumbers();
-    Prefs().SetUoMFeature(2);
+    StockPrefs().SetUoMFeature(2);
     MakeRigOf({{drill.GetRecNum(), String2Qnty("1")}, {cable.GetRecNum(), String2Qnty("1")}});
     Save(TVIEW_BILL, 1, {{drill, "1", "80"}}, [](CItemTarget& line) { line.SetSerialNumber("D1"); });
     Save(TVIEW_BILL, 1, {{cable, "100", "1"}, {lamp, "100", "10"}});
@@ -667,7 +668,7 @@ TEST_F(NumberedBuildTest, AnotherComponentTakesNeitherUnitNorNumbersAlong) {
 TEST_F(NumberedBuildTest, ANewDateOfALotOutlastsASaveOfAnEarlierBuild) {
     UseLots();
     UseExpirationDates();
-    Prefs().SetExpirationDateAssembly(true);
+    NumberPrefs().SetExpirationDateAssembly(true);
     MakeRigOf({{delivery.GetRecNum(), String2Qnty("1")}});
     uint32_t first = 0;
     for (const char* date : {"6/1/2027", "7/1/2027"}) {
@@ -701,8 +702,8 @@ TEST_F(InventoryTest, PricesThatCannotBeStoredStayInTheWindow) {
 TEST_F(NumberedBuildTest, AFullFieldOfNumbersFitsIntoTheQuestions) {
     UseSerialNumbers();
     UseExpirationDates();
-    Prefs().SetExpirationDateAssembly(true);
-    Prefs().SetExpirationDateBlankWarn(true);
+    NumberPrefs().SetExpirationDateAssembly(true);
+    NumberPrefs().SetExpirationDateBlankWarn(true);
     MakeRigOf({{delivery.GetRecNum(), String2Qnty("1")}});
     std::string numbers = "10000000";
     for (int n = 1; n < 400; ++n) numbers += ", " + std::to_string(10000000 + n);

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/inventoryadjust.h"
 #include "tests/inventory/inventorytest.h"
 
@@ -179,12 +180,12 @@ TEST_F(LateEntryTest, WhatWouldMoveTheCostsOfAClosedPeriodAsksForItsPassword) {
 }
 
 TEST_F(LateEntryTest, TheFirstSiteTakesWhatWasThereBefore) {
-    Prefs().SetMultiSite(false);
+    StockPrefs().SetMultiSite(false);
     Save(TVIEW_BILL, 1, {{lamp, "10", "10"}});
     Save(TVIEW_BILL, 2, {{lamp, "5", "10"}}, [this](CItemTarget& line) { line.SetSite(shop); });
     const uint32_t sale = Save(TVIEW_INVOICE, 3, {{lamp, "-4", "50"}});
     const uint32_t build = Build(4, "Kit", "1");
-    Prefs().SetMultiSite(true);
+    StockPrefs().SetMultiSite(true);
     ScriptThread::Step(&PlaceStockAtFirstSite);
     EXPECT_EQ(At(lamp, store) + " " + At(lamp, shop) + " " + At(kit, store), "4 5 1");
     Delete(sale);

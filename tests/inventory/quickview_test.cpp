@@ -1,5 +1,6 @@
 // The quick view of serial numbers: typing, scanning and pasting them, their dates, and what is on hand.
 
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/screen/screenengine/input.h"
 #include "host/services/addonfunctions/rdepastehelper.h"
 #include "src/inventorytools/serialnumbersquickview.h"
@@ -33,7 +34,7 @@ struct QuickViewTest : InventoryTest {
 };
 
 TEST_F(QuickViewTest, NumbersAreTypedScannedAndPasted) {
-    Prefs().SetExpirationDateBlankWarn(false);
+    NumberPrefs().SetExpirationDateBlankWarn(false);
     SetExpirationDateOf(paint.GetRecNum(), "P1", CreateDate(1, 6, 2027));
     Show("A1 A2");
     user.Cell(3, "Serial Number", "B;1");
@@ -55,7 +56,7 @@ TEST_F(QuickViewTest, NumbersAreTypedScannedAndPasted) {
 }
 
 TEST_F(QuickViewTest, AFullLineWithoutDatesIsWarnedOfOnce) {
-    Prefs().SetExpirationDateBlankWarn(true);
+    NumberPrefs().SetExpirationDateBlankWarn(true);
     std::string numbers = "10000000";
     for (int n = 1; n < 455; ++n) numbers += "," + std::to_string(10000000 + n);  // 4,094 characters
     Show(numbers);
@@ -70,7 +71,7 @@ TEST_F(QuickViewTest, AFullLineWithoutDatesIsWarnedOfOnce) {
 }
 
 TEST_F(QuickViewTest, ACancelDoesNotGetAroundDatesThatAreNeeded) {
-    Prefs().SetExpirationDatesMandatory(true);
+    NumberPrefs().SetExpirationDatesMandatory(true);
     Show("A1");
     user.Cell(1, "Expiration Date", "7/1/2027");
     user.Click("Cancel");

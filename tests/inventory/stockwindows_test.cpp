@@ -4,6 +4,9 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/itemsite.h"
 #include "host/books/settingsstore/billingprefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -111,7 +114,7 @@ TEST_F(StockWindowTest, ACommandHandsCountsOver) {
 }
 
 TEST_F(StockWindowTest, TheNameOfASiteIsShownAsItIs) {
-    Prefs().SetMultiSite(true);
+    StockPrefs().SetMultiSite(true);
     ASSERT_TRUE(shop.AcquireWriteLock(nullptr) && SUCCEEDED(shop.SetName("<b>A&B</b> and sons")) &&
                 shop.Save());
     BeginCount("Quantity", 2);
@@ -122,13 +125,13 @@ TEST_F(StockWindowTest, TheNameOfASiteIsShownAsItIs) {
 }
 
 TEST_F(StockWindowTest, WhatTheCompanyDoesNotWarnOfIsSavedAtOnce) {
-    Prefs().SetMultiSite(true);
+    StockPrefs().SetMultiSite(true);
     UseLots();
     UseExpirationDates();
-    Prefs().SetSerialNumberInvAdjust(true);
-    Prefs().SetExpirationDateInvAdjust(true);
-    Prefs().SetSerialNumberBlankWarn(false);
-    Prefs().SetExpirationDateBlankWarn(false);
+    NumberPrefs().SetSerialNumberInvAdjust(true);
+    NumberPrefs().SetExpirationDateInvAdjust(true);
+    NumberPrefs().SetSerialNumberBlankWarn(false);
+    NumberPrefs().SetExpirationDateBlankWarn(false);
     for (auto [quantity, lot] : {std::pair("4", "L1"), {"6", ""}}) {  // without a date, without a lot
         BeginCount("Quantity", 1);
         user.Type("Inventory Site", "Store");
@@ -143,7 +146,7 @@ TEST_F(StockWindowTest, WhatTheCompanyDoesNotWarnOfIsSavedAtOnce) {
     Finish();
     EXPECT_EQ(At(paint, store) + " " + Numbers(paint, store), "4 L1:4 ");
 
-    Prefs().SetExpirationDateBlankWarn(true);
+    NumberPrefs().SetExpirationDateBlankWarn(true);
     BeginCount("Quantity", 28);
     user.Type("Inventory Site", "Store");
     user.Cell(1, "Item", "Paint");
@@ -157,8 +160,8 @@ TEST_F(StockWindowTest, WhatTheCompanyDoesNotWarnOfIsSavedAtOnce) {
 TEST_F(StockWindowTest, AnotherDateOfALongLotIsAskedAboutInACount) {
     UseLots();
     UseExpirationDates();
-    Prefs().SetSerialNumberInvAdjust(true);
-    Prefs().SetExpirationDateInvAdjust(true);
+    NumberPrefs().SetSerialNumberInvAdjust(true);
+    NumberPrefs().SetExpirationDateInvAdjust(true);
     const std::string lot(4095, '7');
     SetExpirationDateOf(paint.GetRecNum(), lot.c_str(), CreateDate(1, 6, 2027));
     BeginCount("Quantity", 1);
@@ -328,7 +331,7 @@ TEST_F(StockWindowTest, ABuildHasTheFieldsOfItsAssemblyAndComponents) {
 }
 
 TEST_F(StockWindowTest, AUnitIsChosenBesideTheQuantityPerItem) {
-    Prefs().SetUoMFeature(2);
+    StockPrefs().SetUoMFeature(2);
     const CItem loom = MakeAssembly("Loom", {{cable.GetRecNum(), String2Qnty("1")}});
     BuyAt({}, {}, {cable, "200", "0.50"});
     BeginBuild(2, "Loom");
@@ -343,8 +346,8 @@ TEST_F(StockWindowTest, AUnitIsChosenBesideTheQuantityPerItem) {
 TEST_F(StockWindowTest, ADateThatTheCompanyHasTakenOutlastsRevert) {
     UseLots();
     UseExpirationDates();
-    Prefs().SetSerialNumberAssembly(true);
-    Prefs().SetExpirationDateAssembly(true);
+    NumberPrefs().SetSerialNumberAssembly(true);
+    NumberPrefs().SetExpirationDateAssembly(true);
     MakeAssembly("Rig", {{delivery.GetRecNum(), String2Qnty("1")}}, true);
     BeginBuild(2, "Rig");
     user.Type("Quantity to Build", "1");
@@ -363,7 +366,7 @@ TEST_F(StockWindowTest, ADateThatTheCompanyHasTakenOutlastsRevert) {
 // --- Transfers ---
 
 TEST_F(StockWindowTest, ATransferIsFilledFromAChoiceAndPrinted) {
-    Prefs().SetMultiSite(true);
+    StockPrefs().SetMultiSite(true);
     Prefs().SetUseClasses(true);
     Prefs().SetSaveTransBeforePrint(true);
     BuyAt(store, {}, {lamp, "10", "10"});
@@ -389,7 +392,7 @@ TEST_F(StockWindowTest, ATransferIsFilledFromAChoiceAndPrinted) {
 }
 
 TEST_F(StockWindowTest, ARowThatCannotBeInsertedIsNotPromised) {
-    Prefs().SetMultiSite(true);
+    StockPrefs().SetMultiSite(true);
     BeginTransfer();
     ScriptThread::Step([] {
         auto* form = static_cast<CTransactionForm*>(FormWinGetRefCon(FrontFormWindow()));
@@ -403,7 +406,7 @@ TEST_F(StockWindowTest, ARowThatCannotBeInsertedIsNotPromised) {
 
 TEST_F(StockWindowTest, PickListsFollowTheShelves) {
     UseSites();
-    Prefs().SetSalesOrderEnableFlag(true);
+    SalesPrefs().SetSalesOrderEnableFlag(true);
     Prefs().SetSaveTransBeforePrint(false);
     const uint32_t bill =
         Save(TVIEW_ITEMRECEIPT, 1, {{delivery, "1", "5"}, {lamp, "3", "10"}, {cable, "8", "1"}},

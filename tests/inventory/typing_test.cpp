@@ -1,5 +1,6 @@
 // A count from the keyboard alone: the cells open one after the other, as what was typed before allows.
 
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/program/desktop/desktop.h"
 #include "tests/inventory/inventorytest.h"
 #include "tests/support/keys.h"
@@ -14,8 +15,8 @@ struct StockTyping : InventoryTest {
 TEST_F(StockTyping, ALotIsFollowedByItsDate) {
     UseLots();
     UseExpirationDates();
-    Prefs().SetSerialNumberInvAdjust(true);
-    Prefs().SetExpirationDateInvAdjust(true);
+    NumberPrefs().SetSerialNumberInvAdjust(true);
+    NumberPrefs().SetExpirationDateInvAdjust(true);
     auto enter = [](std::initializer_list<const char*> texts) {
         for (const char* text : texts) {
             Type(text);

@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
@@ -294,7 +295,7 @@ TEST_F(LandedCost, AClosedPeriodGetsAnAdjustmentOfWhatIsLeft) {
 
 // Two rolls are 100 metres, of which 25 are left; the bill came from an order and has landed cost already.
 TEST_F(LandedCost, AnAdjustmentCountsBaseUnitsAndLeavesNumbersAndOrdersAlone) {
-    PrefGetPrefHandle()->SetUoMFeature(true);
+    StockPrefs().SetUoMFeature(true);
     UseSerialNumbers();
     Enter<CPurchaseOrder>(timber, [&](CPurchaseOrder& order) {
         AddLines(order, {{cable, "100", "1"}, {drill, "2", "50"}});
@@ -324,7 +325,7 @@ TEST_F(LandedCost, AnAdjustmentCountsBaseUnitsAndLeavesNumbersAndOrdersAlone) {
 }
 
 TEST_F(LandedCost, AClosedBillOfGoodsReceivedApartIsAdjustedToo) {
-    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    StockPrefs().SetEnhancedInventoryReceiving(true);
     Store<CItemReceipt>(lamp, "10");
     Sell(lamp, "-4");
     Shipping("30");
@@ -439,7 +440,7 @@ TEST_F(LandedCost, NoRateLeavesACentOnTheAccountOrOnPayables) {
 }
 
 TEST_F(LandedCost, GoodsThatWereReceivedApartRiseToo) {
-    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    StockPrefs().SetEnhancedInventoryReceiving(true);
     Store<CItemReceipt>(lamp, "10");
     Sell(lamp, "-4");
     Shipping("30");
@@ -468,9 +469,9 @@ TEST_F(LandedCost, TheTaxOfABillStays) {
     Settings("[UTM]\nUTM_AllowTaxOnPurchases=true\n");
     PrefsTag& prefs = *PrefGetPrefHandle();
     prefs.SetSalesTaxEnabled(true);
-    prefs.SetDefaultSalesTaxItem(MakeTax("VAT", "10%"));
-    Change(lamp, [&](CItem& item) { item.SetSalesTaxCode(prefs.GetDefaultTaxableCode()); });
-    Change(cable, [&](CItem& item) { item.SetSalesTaxCode(prefs.GetDefaultNontaxableCode()); });
+    SalesPrefs().SetDefaultSalesTaxItem(MakeTax("VAT", "10%"));
+    Change(lamp, [&](CItem& item) { item.SetSalesTaxCode(SalesPrefs().GetDefaultTaxableCode()); });
+    Change(cable, [&](CItem& item) { item.SetSalesTaxCode(SalesPrefs().GetDefaultNontaxableCode()); });
     const std::vector<Line> lines{{CItem(lamp.GetRecNum()), "4", "25"},
                                   {CItem(cable.GetRecNum()), "100", "1"}};
     const uint32_t open = Goods(lines), closed = Goods(lines, "", 30);

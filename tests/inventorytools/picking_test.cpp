@@ -1,6 +1,8 @@
 // Serial numbers that can't be taken together, and the lists for the shelves.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/screen/commandshell/printlists.h"
 #include "tests/inventorytools/toolstest.h"
@@ -12,8 +14,8 @@ struct Picking : ToolsTest {
         ToolsTest::SetUp();
         UseSites();
         UseSerialNumbers();
-        PrefGetPrefHandle()->SetSerialNumberSales(true);
-        PrefGetPrefHandle()->SetSalesOrderEnableFlag(true);
+        NumberPrefs().SetSerialNumberSales(true);
+        SalesPrefs().SetSalesOrderEnableFlag(true);
         attic.SetName("Attic");
         attic.SetParentRecNum(store.GetRecNum());
         ASSERT_TRUE(attic.Save());
@@ -74,7 +76,7 @@ TEST_F(Picking, MoreNumbersThanALineHoldsAreRefused) {
 TEST_F(Picking, AnOrdersPickListGoesFromBinToBin) {
     Receive(drill, shelf, 1, "D1");
     Receive(lamp, attic, 2);
-    PrefGetPrefHandle()->SetIncludeBuildsInQtyAvail(true);
+    StockPrefs().SetIncludeBuildsInQtyAvail(true);
     Show(TVIEW_SALESORDER);
     user.Type("Customer:Job", "Miller");
     for (int row : {1, 2}) {

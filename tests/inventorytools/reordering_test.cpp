@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/linetable.h"
 #include "tests/inventorytools/toolstest.h"
@@ -219,7 +220,7 @@ TEST_F(Reordering, ABinIsNoSiteToOrderFor) {
 // 100 metres at 0.45 are 45.00 at home.
 TEST_F(Reordering, AnOrderHasItsVendorsCurrencyAndCountsBaseUnits) {
     PrefGetPrefHandle()->SetUseMultiCurrency(true);
-    PrefGetPrefHandle()->SetUoMFeature(true);
+    StockPrefs().SetUoMFeature(true);
     CCurrency euro;
     euro.SetName("Euro of the test");
     euro.SetCode("EUX");

@@ -1,7 +1,7 @@
 // Serial and lot numbers: which are on hand and where, when they expire, and who is storing them.
 
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/documents/postingmodel/codes.h"
@@ -67,7 +67,7 @@ TEST_F(NumbersTest, ALotHoldsTheQuantityOfItsLineAndExpiresAsOne) {
     EXPECT_EQ(SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(key.c_str(), "l2"),
               CreateDate(1, 7, 2027));
     // A company that changes to serial numbers can still correct what it entered as lots.
-    PrefGetPrefHandle()->SetLotNumberTracking(false);
+    NumberPrefs().SetLotNumberTracking(false);
     UseSerialNumbers();
     Delete(Save(TVIEW_BILL, 5, {{paint, "2", ""}}, With("L2")));
     EXPECT_EQ(OnHand(paint), "L1 7.5 until 07/01/2027, L2 5 until 07/01/2027");
@@ -101,7 +101,7 @@ TEST_F(NumbersTest, StockMayBeKeptFromFallingBelowZero) {
     CTransaction* invoice = Open(TVIEW_INVOICE)->GetTransaction();
     invoice->SetDate(CreateDate(4, 3, 2026));
     EXPECT_EQ(may(*invoice, nullptr, store, "-4"), kOk);
-    PrefGetPrefHandle()->SetPreventNegativeQOH(true);
+    StockPrefs().SetPreventNegativeQOH(true);
     EXPECT_EQ(may(*invoice, nullptr, store, "-3"), kOk);
     EXPECT_EQ(may(*invoice, nullptr, store, "-4"), kErrStockShort);  // two are sold on the 9th already
     StockPrefs().SetBlockIfSiteQtyNegative(true);
@@ -116,7 +116,7 @@ TEST_F(NumbersTest, StockMayBeKeptFromFallingBelowZero) {
 }
 
 TEST_F(NumbersTest, WhatAnotherProgramStoresIsNotTakenTwice) {
-    PrefGetPrefHandle()->SetSerialNumberSales(true);
+    NumberPrefs().SetSerialNumberSales(true);
     UseSerialNumbers();
     const uint32_t bill = Save(TVIEW_BILL, 2, {{drill, "2", ""}}, With("S1, S2"));
     OtherProgram other(PathOf("books.brn"));

@@ -1,6 +1,5 @@
 // Companies that let no stock fall below zero: which saves are refused, and what the user hears.
 
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/stockshortage.h"
@@ -44,7 +43,7 @@ TEST_F(ShortageTest, NothingIsSavedThatTakesAnItemBelowZeroOnAnyDay) {
     const uint32_t bill = Save(TVIEW_BILL, 2, {{lamp, "5", ""}});
     const uint32_t sale = Save(TVIEW_INVOICE, 9, {{lamp, "-2", ""}});
     Save(TVIEW_BILL, 12, {{lamp, "10", ""}});
-    PrefGetPrefHandle()->SetPreventNegativeQOH(true);
+    StockPrefs().SetPreventNegativeQOH(true);
     EXPECT_EQ(Refusal(sale, Quantity("-5")), "");
     EXPECT_EQ(Refusal(sale, Quantity("-6")), "03/09/2026 Miller: -6, 5 -> -1 (its own)");
     EXPECT_EQ(Refusal(sale, Day(1)), "03/01/2026 Miller: -5, 0 -> -5 (its own)");
@@ -58,7 +57,7 @@ TEST_F(ShortageTest, NothingIsSavedThatTakesAnItemBelowZeroOnAnyDay) {
 // Whoever was below zero before may still save everything that doesn't make it worse.
 TEST_F(ShortageTest, AnOldShortageStopsNobody) {
     const uint32_t sale = Save(TVIEW_INVOICE, 3, {{lamp, "-4", ""}});
-    PrefGetPrefHandle()->SetPreventNegativeQOH(true);
+    StockPrefs().SetPreventNegativeQOH(true);
     EXPECT_EQ(Refusal(sale, Quantity("-3")), "");
     Save(TVIEW_BILL, 5, {{lamp, "1", ""}});
     EXPECT_EQ(Refusal(sale, Quantity("-4")), "03/03/2026 Miller: -4, 0 -> -4 (its own)");

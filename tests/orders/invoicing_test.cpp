@@ -2,7 +2,8 @@
 
 #include <random>
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/sales2purchaseorderhelper.h"
 #include "host/documents/postingmodel/salesorder2invhelper.h"
@@ -61,9 +62,9 @@ TEST_F(InvoicingTest, TheMenuOfTheNamesBeginsAnOrderForTheChosenCustomer) {
         return isOffered;
     };
     user.Open("name_list");
-    PrefGetPrefHandle()->SetSalesOrderEnableFlag(false);
+    SalesPrefs().SetSalesOrderEnableFlag(false);
     EXPECT_FALSE(chooseFor(kCooper));
-    PrefGetPrefHandle()->SetSalesOrderEnableFlag(true);
+    SalesPrefs().SetSalesOrderEnableFlag(true);
     ASSERT_TRUE(chooseFor(kCooper));
     EXPECT_EQ(Front().GetTViewType(), TVIEW_SALESORDER);
     user.Expect("Customer:Job", kCooper);
@@ -248,7 +249,7 @@ TEST_F(InvoicingTest, ThePickListHasWhatIsLeftAndNoPrices) {
 }
 
 TEST_F(InvoicingTest, WhatOtherOrdersHoldIsNotAvailable) {
-    PrefGetPrefHandle()->SetAvailIsOnHandMinusOnSO(true);
+    StockPrefs().SetAvailIsOnHandMinusOnSO(true);
     StockPrefs().SetWarnSalesQty(1);
     SetOneTimeMessageAsked(2610);
     const BalType onHand = StockOn(Item("Floor Lamp").GetRecNum(), GetSystemDate()).quantity;
@@ -266,10 +267,10 @@ TEST_F(InvoicingTest, WhatOtherOrdersHoldIsNotAvailable) {
 TEST_F(InvoicingTest, ADirectSaveLooksAtTheNumbersOfEveryLine) {
     const uint32_t plain = Store<CSalesOrder>(kSchool, {{"Desk Lamp", 1}});
     const uint32_t numbered = Store<CSalesOrder>(kSchool, {{"Desk Lamp", 1}, {"Pendant Lamp", 1}});
-    PrefGetPrefHandle()->SetMultiSite(false);  // or a line without a site is not looked at
-    PrefGetPrefHandle()->SetSerialNumberSales(true);
-    PrefGetPrefHandle()->SetSerialNumberTracking(true);
-    PrefGetPrefHandle()->SetSerialLotNumbersMandatory(true);
+    StockPrefs().SetMultiSite(false);  // or a line without a site is not looked at
+    NumberPrefs().SetSerialNumberSales(true);
+    NumberPrefs().SetSerialNumberTracking(true);
+    NumberPrefs().SetSerialLotNumbersMandatory(true);
     CItem pendant = Item("Pendant Lamp");
     ASSERT_TRUE(pendant.AcquireWriteLock(nullptr));
     pendant.SetIsSerialLotNumberMandatory(true);

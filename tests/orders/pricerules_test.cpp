@@ -1,6 +1,6 @@
 // Price rules, and the windows that show them. A desk lamp is 48.00.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "tests/orders/orderstest.h"
@@ -12,8 +12,8 @@ constexpr const char *kBasePrice = "32310", *kAdjustments = "32311", *kPrice = "
 struct PriceRulesTest : OrdersTest {
     void SetUp() override {
         OrdersTest::SetUp();
-        PrefGetPrefHandle()->SetEnhancedPricing(true);
-        PrefGetPrefHandle()->SetPriceLevelActive(false);
+        SalesPrefs().SetEnhancedPricing(true);
+        SalesPrefs().SetPriceLevelActive(false);
         StockPrefs().SetWarnZeroQOH(false);
     }
     void AddRule(const char* name, const std::vector<std::pair<const char*, const char*>>& fields) {

@@ -2,7 +2,7 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/screen/screenengine/keycodes.h"
 #include "host/services/carddesk/onlinepayment.h"
@@ -73,7 +73,7 @@ TEST_F(ReceiptsTest, TheArrowsMoveAmongTheWaysToPayAndTabLeavesThem) {
 }
 
 TEST_F(ReceiptsTest, TheAccountCanBeChosenButNotAnyOne) {
-    PrefGetPrefHandle()->SetUseUndepositedFundsAsDefault(false);
+    AccountPrefs().SetUseUndepositedFundsAsDefault(false);
     Sell();
     EXPECT_EQ(Front().SetAccount(CAccnt(GetAccntListPtr()->FindByName("Accounts Receivable"))),
               kErrNoAccountForMoney);

@@ -2,6 +2,7 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "tests/payables/payablestest.h"
 
 namespace {
@@ -9,7 +10,7 @@ namespace {
 struct ReceivedApart : PayablesTest {
     void SetUp() override {
         PayablesTest::SetUp();
-        PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+        StockPrefs().SetEnhancedInventoryReceiving(true);
     }
     void Take(TViewType view, const char* kind) {
         Show(view);
@@ -212,7 +213,7 @@ TEST_F(ReceivedApart, ThePreferenceIsFreeUntilStockIsBought) {
             user.Click("Receive and bill separately");
         }
         user.Click("Save");
-        EXPECT_FALSE(PrefGetPrefHandle()->GetEnhancedInventoryReceiving());
+        EXPECT_FALSE(StockPrefs().GetEnhancedInventoryReceiving());
     }
 }
 

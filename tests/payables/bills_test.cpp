@@ -1,7 +1,8 @@
 // Bills, credits and receipts where a script can't look: orders, enhanced receiving, approvals, other
 // programs.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/services/signoff/approvals.h"
 #include "src/framework/transactionform.h"
@@ -51,7 +52,7 @@ TEST_F(Bills, RevertTakesBackASwitchOfKind) {
 
 TEST_F(Bills, AnOrderedLineComesInTwoLots) {
     UseLots();
-    PrefGetPrefHandle()->SetSerialNumberPurchases(true);
+    NumberPrefs().SetSerialNumberPurchases(true);
     Store<CPurchaseOrder>(drill, "10");
     Show(TVIEW_ITEMRECEIPT);
     TakeWhatIsOpen();
@@ -67,7 +68,7 @@ TEST_F(Bills, AnOrderedLineComesInTwoLots) {
 }
 
 TEST_F(Bills, WithEnhancedReceivingTheDifferenceInCostGoesToGoodsSold) {
-    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    StockPrefs().SetEnhancedInventoryReceiving(true);
     Store<CPurchaseOrder>(lamp, "10");
     Show(TVIEW_ITEMRECEIPT);
     TakeWhatIsOpen();

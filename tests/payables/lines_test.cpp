@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "tests/purchases/purchasestest.h"
 
@@ -44,7 +45,7 @@ TEST_F(BoughtLines, StockNeedsItsSiteUnlessItWasBoughtBeforeThereWereAny) {
 
 TEST_F(BoughtLines, ALineTakesOneLot) {
     UseLots();
-    PrefGetPrefHandle()->SetSerialNumberPurchases(true);
+    NumberPrefs().SetSerialNumberPurchases(true);
     Buy("Paint");
     user.Cell(1, "Lot Number", "L1, L2");
     ExpectRefusal("one lot");

@@ -1,6 +1,6 @@
 // What the right button and the list of bins offer in the windows of purchases.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "tests/payables/payablestest.h"
 #include "tests/support/rightclick.h"
 
@@ -47,7 +47,7 @@ TEST_F(PurchaseOffers, TheMenuOfACheckClearsItsLines) {
 TEST_F(PurchaseOffers, TheMenuOfAReceiptThatOnlyCountsHasNoTime) {
     constexpr int16_t kVendor = 309;
     constexpr int32_t kTime = 1025;
-    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    StockPrefs().SetEnhancedInventoryReceiving(true);
     Show(TVIEW_ITEMRECEIPT);
     ScriptThread::Step([&] {
         FormObjTag* object = FormWinGetObjHandle(FrontFormWindow(), kVendor);
@@ -64,7 +64,7 @@ TEST_F(PurchaseOffers, TheMenuOfAnOrderFollowsTheWayOfReceiving) {
     Show(TVIEW_PURCHORD);
     EXPECT_THAT(RightClick(kDate), IsSupersetOf({kBillForItems, kItemsWithBill}));
     EXPECT_THAT(RightClick(kDate), Not(Contains(kEnterBill)));
-    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    StockPrefs().SetEnhancedInventoryReceiving(true);
     EXPECT_THAT(RightClick(kDate), Contains(kEnterBill));
     EXPECT_THAT(RightClick(kDate), Not(Contains(kItemsWithBill)));
 }

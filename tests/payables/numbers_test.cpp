@@ -1,6 +1,6 @@
 // Serial numbers and sites of goods that are bought and sent back.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "tests/payables/payablestest.h"
 
 namespace {
@@ -10,7 +10,7 @@ struct BoughtNumbers : PayablesTest {
         PayablesTest::SetUp();
         UseSerialNumbers();
         UseExpirationDates();
-        PrefGetPrefHandle()->SetSerialNumberPurchases(true);
+        NumberPrefs().SetSerialNumberPurchases(true);
     }
     void Buy(const char* numbers) {
         Show(TVIEW_BILL);
@@ -24,7 +24,7 @@ struct BoughtNumbers : PayablesTest {
 };
 
 TEST_F(BoughtNumbers, OneThatIsInStockIsRefusedAgainAndAgainWhereDuplicatesAreNotAllowed) {
-    PrefGetPrefHandle()->SetSerialNumberNoDuplicates(true);
+    NumberPrefs().SetSerialNumberNoDuplicates(true);
     Buy("D1");
     Buy("D1");
     for (int attempt = 0; attempt < 2; ++attempt) {
@@ -45,7 +45,7 @@ TEST_F(BoughtNumbers, ItIsOnlyWarnedOfWhereTheyAre) {
 }
 
 TEST_F(BoughtNumbers, WhatTheCompanyDoesNotWantToHearOfHoldsNoSaveUp) {
-    PrefGetPrefHandle()->SetSerialNumberBlankWarn(false);
+    NumberPrefs().SetSerialNumberBlankWarn(false);
     Buy("");
     EXPECT_EQ(user.Message(), "");
     EXPECT_EQ(OnHand(drill), "1");

@@ -4,6 +4,7 @@
 #include "host/books/postingkernel/salestaxdue.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "tests/purchases/purchasestest.h"
 #include "tests/support/printedtext.h"
@@ -20,7 +21,7 @@ struct TaxedPurchases : PurchasesTest {
         Settings("[UTM]\nUTM_AllowTaxOnPurchases=1\nUTM_AllowAmountsIncludeTax=1\n");
         stateTax = MakeTax("State", "8%");
         PrefGetPrefHandle()->SetSalesTaxEnabled(true);
-        PrefGetPrefHandle()->SetDefaultSalesTaxItem(stateTax);
+        SalesPrefs().SetDefaultSalesTaxItem(stateTax);
     }
     void Begin(TViewType view) {
         Show(view);
@@ -134,7 +135,7 @@ TEST_F(TaxedPurchases, TheVendorsCodeAndTaxComeWithHim) {
     CName importer;
     importer.SetType(KxEnumerations::kNameVendor);
     importer.SetName("Importer");
-    importer.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
+    importer.SetSalesTaxCode(SalesPrefs().GetDefaultTaxableCode());
     importer.SetSalesTaxItem(MakeTax("Import", "20%"));
     ASSERT_TRUE(importer.Save());
     Begin(TVIEW_BILL);
@@ -170,7 +171,7 @@ TEST_F(TaxedPurchases, AGroupOfTaxesOnAForeignBillIsEditedOneByOne) {
     both.SetType(KxEnumerations::kItemSalesTaxGroup);
     ASSERT_TRUE(both.Save());
     both.SetMembers({{city.GetRecNum()}, {stateTax.GetRecNum()}});
-    PrefGetPrefHandle()->SetDefaultSalesTaxItem(both);
+    SalesPrefs().SetDefaultSalesTaxItem(both);
     PrefGetPrefHandle()->SetUseMultiCurrency(true);
     CCurrency euro;
     euro.SetName("Euro");
@@ -215,7 +216,7 @@ TEST_F(TaxedPurchases, ATaxOnALineOfItsOwnIsOwedLessToo) {
 }
 
 TEST_F(TaxedPurchases, AnOrderHandsItsTaxToTheBillThatStandsApartFromItsReceipt) {
-    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    StockPrefs().SetEnhancedInventoryReceiving(true);
     MakeTax("City", "5%");
     Show(TVIEW_PURCHORD);
     user.Type("Vendor", "Ashford Timber");
@@ -248,7 +249,7 @@ TEST_F(TaxedPurchases, AnOrderHandsItsTaxToTheBillThatStandsApartFromItsReceipt)
 TEST_F(TaxedPurchases, ABillFromBeforeStaysWithoutTax) {
     PrefGetPrefHandle()->SetSalesTaxEnabled(false);
     lamp.AcquireWriteLock(nullptr);
-    lamp.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
+    lamp.SetSalesTaxCode(SalesPrefs().GetDefaultTaxableCode());
     ASSERT_TRUE(lamp.Save());
     lamp.ReleaseWriteLock();
     const uint32_t bill = Store<CBill>(lamp, "10");

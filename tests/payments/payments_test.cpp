@@ -1,5 +1,6 @@
 // The walk through a day of payments stands in examples/getting-paid.play.
 
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
@@ -382,7 +383,7 @@ TEST_F(Payments, ADeclinedCardRecordsNothingAndAGoodOneIsRecorded) {
 // --- Bounced checks ---
 
 TEST_F(Payments, ACheckInUndepositedFundsCannotBounce) {
-    PrefGetPrefHandle()->SetUseUndepositedFundsAsDefault(true);
+    AccountPrefs().SetUseUndepositedFundsAsDefault(true);
     PayByCheck("100");
     EXPECT_EQ(BalanceOf("Undeposited Funds"), "100.00");
     user.Click("Record Bounced Check");

@@ -3,6 +3,7 @@
 
 #include "host/books/catalogmodel/term.h"
 #include "host/books/postingkernel/openamounts.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/apphost/application.h"
@@ -20,7 +21,7 @@ struct Payments : SalesTest {
     void SetUp() override {
         StartApplication();
         ASSERT_EQ(CreateCompany(PathOf("books.brn").c_str()), CompanyOpenResult::kOpened);
-        PrefGetPrefHandle()->SetUseUndepositedFundsAsDefault(false);
+        AccountPrefs().SetUseUndepositedFundsAsDefault(false);
         AccountNamed("Checking", KxEnumerations::kAccntBank);
         AccountNamed("Bad Debts");
         ScriptThread::Step([this] {
@@ -39,7 +40,7 @@ struct Payments : SalesTest {
         user.Open("Receive Payments");
         user.Type("Received from", customer);
         user.Type("Payment amount", amount);
-        if (PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault()) return;
+        if (AccountPrefs().GetUseUndepositedFundsAsDefault()) return;
         user.Type("5620", "Checking");
     }
     void PayByCheck(const char* amount) {

@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/screen/screenengine/view.h"
 #include "host/services/requests/hostrequestmanager.h"
 #include "src/purchases/recordedpurchases.h"
@@ -111,10 +112,10 @@ TEST_F(OnlinePurchases, NoTaxComesOnTopOfWhatTheCardWasCharged) {
         tax.SetType(KxEnumerations::kItemSalesTax);
         tax.SetSalesPrice(Bal2Percent(String2Qnty("8")));
         ASSERT_TRUE(tax.Save());
-        prefs.SetDefaultSalesTaxItem(tax);
+        SalesPrefs().SetDefaultSalesTaxItem(tax);
         CName seller = VendorNamed("Paper Barn");
         seller.AcquireWriteLock(nullptr);
-        seller.SetSalesTaxCode(prefs.GetDefaultTaxableCode());
+        seller.SetSalesTaxCode(SalesPrefs().GetDefaultTaxableCode());
         ASSERT_TRUE(seller.Save());
     });
     queue.AddRequest(RequestXml(ChargeXml("A", "100")));

@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/postingmodel/directdeposit.h"
@@ -607,7 +608,7 @@ TEST_F(Printing, ALongTextOnABillIsPrintedWhole) {
 }
 
 TEST_F(Printing, AnItemReceiptHasNeitherDueDateNorTerms) {
-    PrefGetPrefHandle()->SetInventory(true);
+    StockPrefs().SetInventory(true);
     VendorNamed("Ash");
     user.Open("itemreceipt");
     user.Type("Vendor", "Ash");

@@ -1,7 +1,6 @@
 // What a purchase at another cost does to the item.
 
 #include "host/books/catalogmodel/vendoritems.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "tests/purchases/purchasestest.h"
 
@@ -70,7 +69,7 @@ TEST_F(CostsTest, ABillShowsThePriceThatKeepsTheMarkup) {
 
 TEST_F(CostsTest, AnOrderIsPricedByTheVendorsLastBill) {
     KeepCostsOfItems();
-    PrefGetPrefHandle()->SetAlternateVendors(true);
+    StockPrefs().SetAlternateVendors(true);
     Store<CBill>(lamp, "2");
     Show(TVIEW_BILL, Store<CBill>(lamp, "4"));
     user.Cell(1, "Amount", "85");
@@ -98,7 +97,7 @@ TEST_F(CostsTest, AnOrderIsPricedByTheVendorsLastBill) {
 
 TEST_F(CostsTest, LeadTimesAreSortedAsNumbers) {
     KeepCostsOfItems();
-    PrefGetPrefHandle()->SetAlternateVendors(true);
+    StockPrefs().SetAlternateVendors(true);
     ASSERT_TRUE(SetVendorItems(lamp.GetRecNum(), {{timber, "L", "10", Money("20"), {}}}));
     ASSERT_TRUE(SetVendorItems(paint.GetRecNum(), {{timber, "P", "9", Money("5"), {}}}));
     Show(TVIEW_PURCHORD, Order());

@@ -3,6 +3,7 @@
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "tests/purchases/purchasestest.h"
 
 namespace {
@@ -107,7 +108,7 @@ TEST_F(PurchaseLines, TimeThatWasPaidForIsNotOfferedAgain) {
 }
 
 TEST_F(PurchaseLines, WhatRecordedTimeLacksIsTold) {
-    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    StockPrefs().SetEnhancedInventoryReceiving(true);
     CItem advice;
     advice.SetName("Advice");
     advice.SetType(KxEnumerations::kItemService);

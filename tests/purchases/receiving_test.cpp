@@ -1,6 +1,6 @@
 // Receiving against orders, and what the order shows of it.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/services/signoff/approvals.h"
@@ -191,7 +191,7 @@ TEST_F(Orders, KeepWhatWasTypedWhenAnotherProgramDeletesTheReceipt) {
 
 TEST_F(Orders, ShowWhatWarehouseAndApproverSay) {
     const uint32_t order = Order();
-    PrefGetPrefHandle()->SetWarehouseReceiveWorkflowEnabled(true);
+    StockPrefs().SetWarehouseReceiveWorkflowEnabled(true);
     GetApprovalService().getStatus = [](uint32_t, ApprovalsStatus& status) {
         status = kRejectedByRule;
         return Util::Status::GetSucceeded();

@@ -4,6 +4,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/companions.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/linetable.h"
@@ -108,7 +109,7 @@ TEST_F(Register, AnAccountBringsItsClassAndTheSalesTaxAccountItsAgency) {
     rent.AcquireWriteLock(nullptr);
     rent.SetClassField(showroom);
     ASSERT_TRUE(tax.Save() && rent.Save());
-    PrefGetPrefHandle()->SetDefaultSalesTaxItem(tax);
+    SalesPrefs().SetDefaultSalesTaxItem(tax);
     PrefGetPrefHandle()->SetUseClasses(true);
     PrefGetPrefHandle()->SetAssignClasses(true);
     OpenOn(0);

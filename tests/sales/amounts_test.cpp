@@ -5,7 +5,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/subtotalfields.h"
 #include "host/books/commonkit/moneytext.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/itemtarget.h"
@@ -52,8 +52,8 @@ struct AmountsTest : SalesTest {
         item.SetType(type);
         item.SetSalesPrice(std::strchr(price, '%') ? String2Bal(price) : String2Qnty(price));
         item.SetPostAccnt(CAccnt(GetAccntListPtr()->FindByName("Sales:Repairs")));
-        item.SetSalesTaxCode(isTaxable ? PrefGetPrefHandle()->GetDefaultTaxableCode()
-                                       : PrefGetPrefHandle()->GetDefaultNontaxableCode());
+        item.SetSalesTaxCode(isTaxable ? SalesPrefs().GetDefaultTaxableCode()
+                                       : SalesPrefs().GetDefaultNontaxableCode());
         EXPECT_TRUE(item.Save()) << name;
         return item;
     }
@@ -253,7 +253,7 @@ TEST_F(AmountsTest, SubtotalsOfQuantitiesAndCosts) {
 }
 
 TEST_F(AmountsTest, ASaleIsTaxedLikeItsCustomer) {
-    const CSalesTaxCode taxFree = PrefGetPrefHandle()->GetDefaultNontaxableCode();
+    const CSalesTaxCode taxFree = SalesPrefs().GetDefaultNontaxableCode();
     auto customer = [&](const char* name, const std::function<void(CName&)>& fill) {
         CName record;
         record.SetName(name);
@@ -272,7 +272,7 @@ TEST_F(AmountsTest, ASaleIsTaxedLikeItsCustomer) {
         invoice->SetName(inn);
         EXPECT_EQ(invoice->GetTxnSalesTaxTotal(), String2Bal("-2.25"));
         invoice->SetName(shop);
-        EXPECT_EQ(invoice->GetTxnSalesTaxItem(), PrefGetPrefHandle()->GetDefaultSalesTaxItem());
+        EXPECT_EQ(invoice->GetTxnSalesTaxItem(), SalesPrefs().GetDefaultSalesTaxItem());
         EXPECT_EQ(invoice->GetAmount(), String2Bal("108.25"));
     });
 }

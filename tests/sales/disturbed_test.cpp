@@ -6,7 +6,7 @@
 #include <csignal>
 #include <random>
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/templatedesigns/formprinting.h"
 #include "host/ground/base/scriptthread.h"
@@ -72,7 +72,7 @@ TEST_F(DisturbedTest, ANameDeletedHereLeavesItsFieldButNotWhatIsTyped) {
 
 // Another program saves between the checks and the save.
 TEST_F(DisturbedTest, NoTwoInvoicesGetTheSameNumberAndNoPieceIsSoldTwice) {
-    PrefGetPrefHandle()->SetPreventNegativeQOH(true);
+    StockPrefs().SetPreventNegativeQOH(true);
     OtherProgram other(PathOf("sample.brn"));
     for (const bool isSoldOut : {false, true}) {
         Sale<CInvoice> sale("Cooper Interiors");

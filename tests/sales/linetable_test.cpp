@@ -11,7 +11,7 @@
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/serialnumbers.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionlines.h"
@@ -228,9 +228,8 @@ TEST_F(LineTable, NumbersInStockAreOfferedAndGathered) {
 
 TEST_F(LineTable, NumbersOfSeveralExpiryDatesGetALineEach) {
     ScriptThread::Step([] {
-        PrefsTag* prefs = PrefGetPrefHandle();
-        prefs->SetExpirationDateTracking(true);
-        prefs->SetExpirationDateSales(true);
+        NumberPrefs().SetExpirationDateTracking(true);
+        NumberPrefs().SetExpirationDateSales(true);
         CItem lamp(GetItemListPtr()->FindByName("Pendant Lamp"));
         lamp.SetHasExpirationDates(true);
         ASSERT_TRUE(lamp.Save());

@@ -2,7 +2,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/screen/screenengine/view.h"
 #include "tests/support/salestest.h"
 
@@ -11,8 +11,8 @@ namespace {
 struct UnwarnedNumbers : SalesTest {
     void SetUp() override {
         SalesTest::SetUp();
-        PrefGetPrefHandle()->SetSerialNumberBlankWarn(false);
-        PrefGetPrefHandle()->SetSerialNumberNotExistWarn(false);
+        NumberPrefs().SetSerialNumberBlankWarn(false);
+        NumberPrefs().SetSerialNumberNotExistWarn(false);
     }
     void Sell(const char* window) {
         user.Open(window);
@@ -32,7 +32,7 @@ TEST_F(UnwarnedNumbers, AnUnknownOneHoldsNoSaveUp) {
 }
 
 TEST_F(UnwarnedNumbers, ARequiredOneIsRequiredAllTheSame) {
-    PrefGetPrefHandle()->SetSerialLotNumbersMandatory(true);
+    NumberPrefs().SetSerialLotNumbersMandatory(true);
     CItem pendant(GetItemListPtr()->FindByName("Pendant Lamp"));
     pendant.SetIsSerialLotNumberMandatory(true);
     ASSERT_TRUE(pendant.Save());

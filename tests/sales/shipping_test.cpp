@@ -1,6 +1,6 @@
 // Goods that leave with a sale, where the company has an account with the shipping programs.
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -49,7 +49,7 @@ TEST_F(ShippingTest, TheInvoiceHandsItsGoodsOver) {
 }
 
 TEST_F(ShippingTest, PackagesOfAnOrderAreEnteredInItsOwnWindow) {
-    PrefGetPrefHandle()->SetSalesOrderEnableFlag(true);
+    SalesPrefs().SetSalesOrderEnableFlag(true);
     user.Open("salesorder");
     user.Type("Customer:Job", "Cooper Interiors");
     user.Cell(1, "Item", "Fitting");

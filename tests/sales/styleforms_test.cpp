@@ -10,6 +10,7 @@
 #include "host/books/commonkit/addresses.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -437,7 +438,7 @@ TEST_F(StyleFormTest, AQuantityTellsItselfInTheOtherUnitsOfItsItem) {
     EXPECT_STREQ(TipOf(quantity), "");
     ScriptThread::Step([] {
         constexpr int32_t kSeveralUnits = 2;
-        PrefGetPrefHandle()->SetUoMFeature(kSeveralUnits);
+        StockPrefs().SetUoMFeature(kSeveralUnits);
     });
     EXPECT_STREQ(TipOf(quantity), "0.5 box\n10 piece");
 }

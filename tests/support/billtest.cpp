@@ -3,7 +3,7 @@
 #include "host/books/catalogmodel/markup.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -60,7 +60,7 @@ void BillTest::SetUp() {
     StartApplication();
     BooksTest::SetUp();
     MakeRecords();
-    PrefGetPrefHandle()->SetInventory(true);
+    StockPrefs().SetInventory(true);
     StockPrefs().SetWarnZeroQOH(false);
     StockPrefs().SetMarkupCostChange(MarkupHelper::kChangeNever);
     constexpr int32_t kTipAboutLinesWithoutJob = 2250, kTipAboutDefaultAccount = 2152;
@@ -98,20 +98,20 @@ CItem BillTest::MakeTax(const char* name, const char* rate) {
 }
 
 void BillTest::UseSerialNumbers() {
-    PrefGetPrefHandle()->SetSerialNumberTracking(true);
+    NumberPrefs().SetSerialNumberTracking(true);
 }
 
 void BillTest::UseLots() {
-    PrefGetPrefHandle()->SetLotNumberTracking(true);
+    NumberPrefs().SetLotNumberTracking(true);
 }
 
 void BillTest::UseExpirationDates() {
-    PrefGetPrefHandle()->SetExpirationDateTracking(true);
+    NumberPrefs().SetExpirationDateTracking(true);
 }
 
 void BillTest::UseSites() {
-    PrefGetPrefHandle()->SetMultiSite(true);
-    PrefGetPrefHandle()->SetRSB(true);
+    StockPrefs().SetMultiSite(true);
+    StockPrefs().SetRSB(true);
 }
 
 CItem BillTest::MakeItem(const char* name, KxEnumerations::ItemTypeType type, const char* cost,

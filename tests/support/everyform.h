@@ -8,7 +8,7 @@
 
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/term.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -184,8 +184,8 @@ struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
     void SetUp() override {
         BillTest::SetUp();
         SetOneTimeMessageAsked(kTipAboutEntryNumbers);
-        if (GetParam().name == kReceiptApart) PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
-        if (GetParam().view == TVIEW_INVENTORYTRANSFER) PrefGetPrefHandle()->SetMultiSite(true);
+        if (GetParam().name == kReceiptApart) StockPrefs().SetEnhancedInventoryReceiving(true);
+        if (GetParam().view == TVIEW_INVENTORYTRANSFER) StockPrefs().SetMultiSite(true);
     }
     void OpenForm(uint32_t recNum = 0) { Open(GetParam().view, recNum); }
     void Fill() { GetParam().fill(user); }

@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/text.h"
@@ -146,7 +147,7 @@ class Recount {
     }
 
     void CompareNumbers() {
-        const bool areUnique = PrefGetPrefHandle()->GetSerialNumberNoDuplicates();
+        const bool areUnique = NumberPrefs().GetSerialNumberNoDuplicates();
         Sql twice("SELECT item, number FROM number_stock GROUP BY item, number HAVING sum(quantity) > ?");
         for (twice.With(BalType_ONE_QUANTITY.Figure()); areUnique && twice.Next();)
             wrong += std::string("a piece is in stock once: ") + twice.Text(1) + "\n";

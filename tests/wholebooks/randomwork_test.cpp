@@ -10,8 +10,9 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/landedcost.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
@@ -77,18 +78,17 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
         ASSERT_TRUE(vendor.Save());
     }
     void ChooseWayOfWorking() const {
-        PrefsTag& prefs = *PrefGetPrefHandle();
-        prefs.SetSalesOrderEnableFlag(true);
-        prefs.SetSOPOLink(true);
-        prefs.SetTakePrepayments(true);
+        SalesPrefs().SetSalesOrderEnableFlag(true);
+        SalesPrefs().SetSOPOLink(true);
+        SalesPrefs().SetTakePrepayments(true);
         StockPrefs().SetLandedCost(true);
         CLandedCostLauncher::SetPreferredAccount(CAccnt(GetAccntListPtr()->FindByName("Freight In")));
-        prefs.SetEnhancedInventoryReceiving(seed & 1);
-        prefs.SetMultiSite(seed & 2);
-        prefs.SetRSB(seed & 2);
-        prefs.SetUseUndepositedFundsAsDefault(seed & 4);
+        StockPrefs().SetEnhancedInventoryReceiving(seed & 1);
+        StockPrefs().SetMultiSite(seed & 2);
+        StockPrefs().SetRSB(seed & 2);
+        AccountPrefs().SetUseUndepositedFundsAsDefault(seed & 4);
         SalesPrefs().SetAutoApply(seed & 8);
-        prefs.SetSerialNumberNoDuplicates(seed & 1);
+        NumberPrefs().SetSerialNumberNoDuplicates(seed & 1);
         PurchasePrefs().SetAutoCreditsInPayBills(seed & 8);
     }
 

@@ -14,6 +14,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -211,7 +212,7 @@ bool CAccnt::IsForeignCurrency() const {
 }
 
 CName CAccnt::GetTaxAgency() const {
-    return IsSalesTaxAccount() ? PrefGetPrefHandle()->GetDefaultSalesTaxItem().GetPrefVendor() : CName();
+    return IsSalesTaxAccount() ? SalesPrefs().GetDefaultSalesTaxItem().GetPrefVendor() : CName();
 }
 
 CClass CAccnt::GetClassField() const {

@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/legalcountry.h"
+#include "host/books/settingsstore/salesprefs.h"
 
 using namespace KxEnumerations;
 
@@ -48,11 +49,11 @@ constexpr const char* kTemplates[kTemplateTypes] = {
 constexpr struct {
     const char* name;
     int32_t type;
-    void (PrefsTag::*choose)(const CCustomStyle& style);
+    void (SalesPrefs::*choose)(const CCustomStyle& style);
 } kSlips[] = {
-    {"Invoice Packing Slip", 0, &PrefsTag::SetInvPackingSlipStyle},
-    {"Sales Order Packing Slip", 6, &PrefsTag::SetSOPackingSlipStyle},
-    {"Sales Order Pick List", 6, &PrefsTag::SetSOPickListStyle},
+    {"Invoice Packing Slip", 0, &SalesPrefs::SetInvPackingSlipStyle},
+    {"Sales Order Packing Slip", 6, &SalesPrefs::SetSOPackingSlipStyle},
+    {"Sales Order Pick List", 6, &SalesPrefs::SetSOPickListStyle},
 };
 
 bool MakeHomeCurrency() {
@@ -71,8 +72,8 @@ bool MakeTaxCodes() {
     taxable.SetIsTaxable(true);
     free.SetName("Non");
     if (!taxable.Save() || !free.Save()) return false;
-    PrefGetPrefHandle()->SetDefaultTaxableCode(taxable);
-    PrefGetPrefHandle()->SetDefaultNontaxableCode(free);
+    SalesPrefs().SetDefaultTaxableCode(taxable);
+    SalesPrefs().SetDefaultNontaxableCode(free);
     return true;
 }
 
@@ -100,7 +101,7 @@ bool MakeFirstRecords() {
         style.SetName(slip.name);
         style.SetStyleView(slip.type);
         done = done && style.Save();
-        (PrefGetPrefHandle()->*slip.choose)(style);
+        (SalesPrefs().*slip.choose)(style);
     }
     return done;
 }

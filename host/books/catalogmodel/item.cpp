@@ -13,7 +13,7 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/recordelements/edlistiter.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/companyfile.h"
 
 using namespace KxEnumerations;
@@ -124,7 +124,7 @@ void BeginItem(CAbstractEdListElement& item) {
     };
     item.PutNumber(kFields.postAccnt, special(kSpecialUncategorisedIncome));
     item.PutNumber(kFields.purchAccnt, special(kSpecialUncategorisedExpenses));
-    item.PutNumber(kFields.salesTaxCode, PrefGetPrefHandle()->GetDefaultTaxableCode().GetRecNum());
+    item.PutNumber(kFields.salesTaxCode, SalesPrefs().GetDefaultTaxableCode().GetRecNum());
 }
 
 EdListTag g_list({

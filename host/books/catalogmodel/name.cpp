@@ -16,7 +16,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/datetype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -375,7 +375,7 @@ int32_t CName::GetOnlinePaymentMethods() const {
             return EINVOICE_PAYMENT_BANK_CARD_ON;
         default:
             return HasAParent() ? GetParent().GetOnlinePaymentMethods()
-                                : PrefGetPrefHandle()->GetEInvoiceCompanyPaymentOption();
+                                : SalesPrefs().GetEInvoiceCompanyPaymentOption();
     }
 }
 bool CName::GetEInvoicePaymentCCardBinder() const {

@@ -3,7 +3,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/recordelements/edlistnotify.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 
 namespace {
@@ -26,7 +26,7 @@ EdListTag g_list({
 struct FirstSite : CNotify<CNotifyDataEdListElementForUI> {
     void Notify(const CNotifyDataEdListElementForUI* data) override {
         const bool isNew = data->listType == kSiteList && data->kind == kEdListChanged && data->oldView == -1;
-        if (!isNew || !PrefGetPrefHandle()->GetMultiSite()) return;
+        if (!isNew || !StockPrefs().GetMultiSite()) return;
         Sql second("SELECT 1 FROM site WHERE NOT deleted AND parent = 0 AND NOT drop_ship LIMIT 1 OFFSET 1");
         if (!second.Next()) PlaceStockAtFirstSite();
     }

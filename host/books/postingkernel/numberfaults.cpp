@@ -10,7 +10,8 @@
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 
@@ -28,14 +29,13 @@ using PieceChanges = std::map<std::pair<int32_t, Util::TString>, PieceChange>;  
 
 // Sites and bins count as far as the company uses them.
 void Add(const TransTag& trans, int sign, PieceChanges& changes) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
         for (const NumberMove& move : NumberMovesOf(*line)) {
             PieceChange& change = changes[{line->GetItem().GetRecNum(), move.number}];
             const int64_t quantity = sign * move.quantity.Figure();
             change.everywhere += quantity;
-            change.places[{prefs->GetMultiSite() ? move.site : 0, prefs->GetRSB() ? move.bin : 0}] +=
-                quantity;
+            change.places[{StockPrefs().GetMultiSite() ? move.site : 0,
+                           StockPrefs().GetRSB() ? move.bin : 0}] += quantity;
             if (sign > 0) (quantity > 0 ? change.comesIn : change.goesOut) += quantity;
         }
     }
@@ -51,9 +51,8 @@ int64_t OnHand(const std::pair<int32_t, Util::TString>& piece, std::pair<int32_t
 // With `isDone` the stock has the change already.
 std::vector<NumberFault> Find(const TransTag* stored, const TransTag* saved, bool isDone) {
     std::vector<NumberFault> faults;
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool areLots = prefs->GetLotNumberTracking();  // of which there may be any number
-    if (!areLots && !prefs->GetSerialNumberTracking()) return faults;
+    const bool areLots = NumberPrefs().GetLotNumberTracking();  // of which there may be any number
+    if (!areLots && !NumberPrefs().GetSerialNumberTracking()) return faults;
     PieceChanges changes;
     if (stored) Add(*stored, -1, changes);
     if (saved) Add(*saved, 1, changes);
@@ -111,19 +110,18 @@ std::vector<NumberFault> FindNumberFaults(const TransTag* stored, const TransTag
 }
 
 bool IsRefused(const NumberFault& fault, TViewType view) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const CItem item(fault.item);
     const bool isRequired = fault.isOnLine && RequiresNumbers(view) &&
-                            prefs->GetSerialLotNumbersMandatory() && item.IsSerialLotNumberMandatory();
+                            NumberPrefs().GetSerialLotNumbersMandatory() && item.IsSerialLotNumberMandatory();
     return isRequired ||
-           (fault.kind != NumberFault::kNotInStock && prefs->DontAllowDuplicatesForSerialNumber(item));
+           (fault.kind != NumberFault::kNotInStock && NumberPrefs().DontAllowDuplicatesForSerialNumber(item));
 }
 
 Util::TString DescribeNumberFault(const NumberFault& fault, uint32_t master) {
     Util::TString text, other;
     const char* pattern = "Serial number %1 (%2) is entered more than once.";
     if (fault.kind != NumberFault::kEnteredTwice) other = TitleOfTransaction(LastOther(fault, master));
-    if (PrefGetPrefHandle()->GetLotNumberTracking()) {
+    if (NumberPrefs().GetLotNumberTracking()) {
         pattern = other.IsEmpty() ? "Lot %1 (%2) isn't in stock."
                                   : "Lot %1 (%2) has not enough units: the last ones left with %3.";
     } else if (fault.kind == NumberFault::kInStockAlready) {

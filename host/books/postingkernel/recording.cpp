@@ -17,6 +17,7 @@
 #include "host/books/postingkernel/settlement.h"
 #include "host/books/postingkernel/stockmoves.h"
 #include "host/books/postingkernel/storedtable.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/refusal.h"
@@ -384,7 +385,7 @@ class Recording {
     BalanceChanges m_balances;
     StockMoves m_stock;
     NumberMoves m_numbers;
-    const bool m_hasLots = PrefGetPrefHandle() && PrefGetPrefHandle()->GetLotNumberTracking();
+    const bool m_hasLots = PrefGetPrefHandle() && NumberPrefs().GetLotNumberTracking();
     Settlement m_links;
 };
 

@@ -11,7 +11,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 
 TransTag::TransTag() : m_master(std::make_unique<MasterType>()), m_sendForms(*m_master) {
     Clear();
@@ -69,7 +69,7 @@ bool TransTag::MakeCopyOf(const TransTag* source) {
     m_master->SetNumExpenseTargs(source->GetNumExpenseTargs());
     m_master->SetNumItemTargs(source->GetNumItemTargs());
     m_master->SetNumMETargs(source->GetNumMETargs());
-    const bool hasLots = PrefGetPrefHandle()->GetLotNumberTracking();
+    const bool hasLots = NumberPrefs().GetLotNumberTracking();
     for (auto& line : m_lines) {
         LineTable().MakeNew(*line);
         line->HoldLinkLock(nullptr);

@@ -69,7 +69,7 @@ void StoreItem(const BalType& rate, const CAccnt& account) {
         item.SetName(FreeName(GetItemListPtr(), "Finance Charge").c_str());
         item.SetType(KxEnumerations::kItemOtherCharge);
         item.SetLongDesc("Finance charges on overdue balance");
-        item.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultNontaxableCode());
+        item.SetSalesTaxCode(SalesPrefs().GetDefaultNontaxableCode());
     } else if (LockReturnInfoType info; !item.AcquireWriteLock(&info)) {
         return TellNotChanged("Somebody else is changing the item of finance charges.");
     }

@@ -35,7 +35,9 @@ class CDynamicPrefs {
     friend struct OpenPreferences;
     void Store(int32_t preference, const Util::TString& value);
 
-    const Util::TString& Read(int32_t preference) const { return m_values[size_t(preference)]; }
+    const Util::TString& Read(int32_t preference) const {
+        return m_values[size_t(preference)];
+    }
 
     std::vector<Util::TString> m_values;
 };

@@ -22,6 +22,12 @@
 #define PREF(type, name, ...) DEFINE_PREF(PrefsTag, type, name)
 COMPANY_PREFERENCES(PREF)
 #undef PREF
+#define PREF(type, name, ...) DEFINE_PREF(AccountPrefs, type, name)
+ACCOUNT_PREFERENCES(PREF)
+#undef PREF
+#define PREF(type, name, ...) DEFINE_PREF(NumberPrefs, type, name)
+NUMBER_PREFERENCES(PREF)
+#undef PREF
 #define PREF(type, name, ...) DEFINE_PREF(BankingPrefs, type, name)
 BANKING_PREFERENCES(PREF)
 #undef PREF
@@ -154,18 +160,6 @@ Util::TString CDynamicPrefs::GetEmailAddress() const {
 }
 void CDynamicPrefs::SetEmailAddress(const Util::TString& address) {
     PrefGetPrefHandle()->SetCompanyEmail(address);
-}
-
-int32_t PrefsTag::GetEInvoiceCompanyPaymentOption() const {
-    return (GetEInvoicePaymentBank() ? KxEnumerations::EINVOICE_PAYMENT_BANK_ON : 0) |
-           (GetEInvoicePaymentCCard() ? KxEnumerations::EINVOICE_PAYMENT_CARD_ON : 0);
-}
-
-bool PrefsTag::GetUseDefaultAccnt(uint32_t use) const {
-    return (GetDefaultAccntUses() & use) != 0;
-}
-void PrefsTag::SetUseDefaultAccnt(uint32_t use, bool on) {
-    SetDefaultAccntUses(on ? GetDefaultAccntUses() | use : GetDefaultAccntUses() & ~use);
 }
 
 Util::Status PrefsTag::ReadDBPreferences(const char* name, Util::TString& value) const {

@@ -6,8 +6,10 @@
 #include <type_traits>
 
 #include "host/books/commonkit/datetype.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/dynamicprefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/books/settingsstore/salesprefs.h"
@@ -15,6 +17,8 @@
 
 #define ALL_PREFERENCES(PREF)  \
     COMPANY_PREFERENCES(PREF)  \
+    ACCOUNT_PREFERENCES(PREF)  \
+    NUMBER_PREFERENCES(PREF)   \
     BANKING_PREFERENCES(PREF)  \
     PURCHASE_PREFERENCES(PREF) \
     SALES_PREFERENCES(PREF)    \

@@ -7,13 +7,13 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/commonkit/switches.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 
-bool PrefsTag::IsPrePaymentFeatureEnabled(const char* name) const {
+bool SalesPrefs::IsPrePaymentFeatureEnabled(const char* name) const {
     const bool isOfEstimates = std::string_view(name).find("ESTIMATE") != std::string_view::npos;
     return !isOfEstimates && KillSwitchHelper::IsFeatureEnabled("Prepayments", "Offered");
 }
 
-bool PrefsTag::GetPrePaymentEnabled(const char* name) const {
+bool SalesPrefs::GetPrePaymentEnabled(const char* name) const {
     return GetTakePrepayments() && IsPrePaymentFeatureEnabled(name);
 }

@@ -7,6 +7,17 @@ class DateType32;
 
 // clang-format off
 #define STOCK_PREFERENCES(PREF) \
+    PREF(bool, Inventory) \
+    PREF(bool, EnhancedInventoryReceiving) \
+    PREF(bool, AlternateVendors) \
+    PREF(bool, MultiSite) \
+    PREF(bool, RSB) \
+    PREF(int32_t, UoMFeature) \
+    PREF(bool, PreventNegativeQOH) \
+    PREF(bool, AvailIsOnHandMinusOnSO) \
+    PREF(bool, IncludeBuildsInQtyAvail) \
+    PREF(bool, WarehouseReceiveWorkflowEnabled) \
+    PREF(bool, BarcodeStyleEnabled) \
     PREF(int32_t, MarkupCostChange, "3") /* a purchase at another cost: the item's 1 follows, 2 stays, 3 asks */ \
     PREF(int32_t, MarkupPriceChange, "3") /* the same for its price */ \
     PREF(int32_t, MarkupDefinition, "1") /* 1 percent over the cost, 2 an amount */ \
@@ -31,4 +42,10 @@ class StockPrefs : public PrefFamily {
   public:
     using PrefFamily::PrefFamily;
     STOCK_PREFERENCES(DECLARE_PREF)
+
+    bool IsWarehouseReceiveWorkflowEnabled() const;  // purchase orders tell how far they are received
+    bool IsPickWorkflowEnabled() const;              // sales orders tell how far they are picked and packed
+    bool GetWasRSBOn() const;                        // bins are used, or were once
+    bool CanShowAlternateVendorsUI() const { return GetAlternateVendors(); }
+    bool IsBarcodeStyleEnabled() const { return GetBarcodeStyleEnabled(); }
 };

@@ -7,7 +7,7 @@
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/transferofcredits.h"
 
 // --- Links ---
@@ -105,7 +105,7 @@ std::vector<int32_t> Givers(const CName& name) {
 
 bool HasPrepayments() {
     const CAccnt account = PrepaymentsAccount();
-    return PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL") ||
+    return SalesPrefs().GetPrePaymentEnabled("PREPAYMENT_ALL") ||
            (account.IsValid() &&
             Sql("SELECT 1 FROM line WHERE account = ? AND posted LIMIT 1").With(account.GetRecNum()).Next());
 }

@@ -15,7 +15,7 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -274,7 +274,7 @@ HRESULT CReimbursableExpenseHelper::HideCosts() {
 CSalesTaxCode CReimbursableExpenseHelper::GetTaxCode() const {
     const CSalesTaxCode& own = m_sale.GetSalesTaxCode();
     if (!m_choices.areTaxable) return CSalesTaxCode();
-    return own.IsValid() ? own : PrefGetPrefHandle()->GetDefaultTaxableCode();
+    return own.IsValid() ? own : SalesPrefs().GetDefaultTaxableCode();
 }
 
 HRESULT CReimbursableExpenseHelper::AddLine(CSalesItemTarget** out) {

@@ -11,7 +11,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -121,7 +121,7 @@ CItem FeeItem(const BouncedCheck& bounce) {
     item.SetName(bounce.feeItem);
     item.SetType(kItemOtherCharge);
     item.SetPostAccnt(FindOrMakeAccount(bounce.feeAccount, kAccntIncome, kFirstIncomeNumber));
-    item.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultNontaxableCode());
+    item.SetSalesTaxCode(SalesPrefs().GetDefaultNontaxableCode());
     return item.Save() ? item : CItem();
 }
 

@@ -16,7 +16,8 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/codes.h"
@@ -249,9 +250,8 @@ HRESULT CBuildAssembly::ValidateQuantityToBuild(const BalType& quantity) const {
     constexpr BalType kMost(kBalQuantity, 99'999'999'00000);
     if (quantity.IsNegative()) return kErrBuildNegative;
     if (quantity.IsError() || quantity > kMost) return kErrBuildTooLarge;
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const bool hasSerials =
-        prefs->GetSerialNumberTracking() && prefs->GetSerialNumberTracking(GetAssemblyItem());
+        NumberPrefs().GetSerialNumberTracking() && NumberPrefs().GetSerialNumberTracking(GetAssemblyItem());
     if (hasSerials && quantity.Figure() % BalType_ONE_QUANTITY.Figure()) return kErrBuildFraction;
     Needs needs = GetNeeds(quantity);
     // Whether the subassemblies that lack are to be built is ticked after the quantity; the save asks for
@@ -413,7 +413,7 @@ HRESULT CBuildAssembly::Validate() const {
     if (GetAssemblyItem().IsNotValid()) return kErrNoAssembly;
     if (!IsGTZero(GetQuantityToBuild())) return kErrBuildNegative;
     if (HRESULT lacking = GetBuildSourceTarget()->ValidateRequiredCustFld(); FAILED(lacking)) return lacking;
-    const bool needsSites = PrefGetPrefHandle()->GetMultiSite() && !GetPending();
+    const bool needsSites = StockPrefs().GetMultiSite() && !GetPending();
     bool hasComponents = false;
     for (int32_t index = 0; const TargType* line = Trans().GetTarget(index); ++index) {
         if (needsSites && MovesStock(*line) && line->GetSite().IsNotValid()) return kErrStockNeedsSite;

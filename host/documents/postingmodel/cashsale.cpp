@@ -1,6 +1,6 @@
 #include "host/documents/postingmodel/cashsale.h"
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 
@@ -23,9 +23,8 @@ HRESULT CCashSale::ValidateAccount(const CAccnt& account) const {
 }
 
 CAccnt CCashSale::GetUsualAccount() const {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!prefs->GetUseUndepositedFundsAsDefault()) {
-        for (const CAccnt& account : {GetAccount(), prefs->GetDefaultCashSaleDepositAccnt()}) {
+    if (!AccountPrefs().GetUseUndepositedFundsAsDefault()) {
+        for (const CAccnt& account : {GetAccount(), AccountPrefs().GetDefaultCashSaleDepositAccnt()}) {
             if (TakesMoney(account)) return account;
         }
     }

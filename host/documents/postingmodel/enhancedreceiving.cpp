@@ -14,7 +14,7 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -246,7 +246,7 @@ const FollowUpOfRecording kBillsFollow(&LetBillsFollowReceipt, &MayBillsFollowRe
 }  // namespace
 
 bool EnhancedReceiving::IsOn() {
-    return PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
+    return StockPrefs().GetEnhancedInventoryReceiving();
 }
 
 // Receipts and bills that were recorded the one way would not match those of the other.

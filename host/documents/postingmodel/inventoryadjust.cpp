@@ -6,7 +6,7 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 
 using namespace KxEnumerations;
@@ -62,7 +62,7 @@ bool CInventoryAdjust::MayStandAgainst(const CItemUpdateItemTarget& line) const 
 }
 
 HRESULT CInventoryAdjust::Validate() const {
-    const bool hasSites = PrefGetPrefHandle()->GetMultiSite();
+    const bool hasSites = StockPrefs().GetMultiSite();
     for (int32_t row = 0; const CItemUpdateItemTarget* line = GetLine(row); ++row) {
         if (!MayStandAgainst(*line)) return kErrAdjustmentAccount;
         const bool moves = IsNonZero(line->GetQuantity()) || IsNonZero(line->GetQntySnLotDelta());

@@ -6,7 +6,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/transactionstock.h"
@@ -80,7 +80,7 @@ void CInventoryTransferItemTarget::Stored(const char* getter) {
     CItemTarget::Stored(getter);
     if (getter != std::string_view("GetItem")) return;
     TakeUpSites();
-    if (GetItem().IsValid() && PrefGetPrefHandle()->GetRSB()) ProposeBins();
+    if (GetItem().IsValid() && StockPrefs().GetRSB()) ProposeBins();
 }
 // Where most of it lies, and where it usually goes.
 void CInventoryTransferItemTarget::ProposeBins() {

@@ -13,7 +13,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlist.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -398,7 +398,7 @@ const Util::TString& CItemTarget::GetSerialNumber() const {
 }
 HRESULT CItemTarget::ValidateSerialNumber(const Util::TString& numbers) const {
     if (numbers.GetLength() > kLongestNumbers) return kErrNumbersTooLong;
-    const bool hasLots = PrefGetPrefHandle()->GetLotNumberTracking();
+    const bool hasLots = NumberPrefs().GetLotNumberTracking();
     return hasLots && SplitNumbers(numbers).size() > 1 ? kErrSeveralLots : kOk;
 }
 HRESULT CItemTarget::SetSerialNumber(const Util::TString& numbers, CBFunctor0 except) {

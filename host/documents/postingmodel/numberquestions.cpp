@@ -10,7 +10,7 @@
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -26,11 +26,10 @@ std::map<const TEditTag*, ToldNumbers>& Told() {
 }
 
 bool IsWarnedOf(const NumberFault& fault) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     const CItem item(fault.item);
-    return fault.kind == NumberFault::kNotInStock     ? prefs->ShowSerialNumberNotExistWarn(item)
-           : fault.kind == NumberFault::kEnteredTwice ? prefs->ShowSerialNumberDuplicateWarn(item)
-                                                      : prefs->GetSerialNumberTracking(item);
+    return fault.kind == NumberFault::kNotInStock     ? NumberPrefs().ShowSerialNumberNotExistWarn(item)
+           : fault.kind == NumberFault::kEnteredTwice ? NumberPrefs().ShowSerialNumberDuplicateWarn(item)
+                                                      : NumberPrefs().GetSerialNumberTracking(item);
 }
 
 }  // namespace
@@ -61,7 +60,7 @@ Util::TString ListNumberFaults(const CTransaction& transaction, const TransTag* 
 
 bool AreNumbersAccepted(const CTransaction& transaction) {
     TransTag& saved = *transaction.GetTEditHandle()->t;
-    const bool areLots = PrefGetPrefHandle()->GetLotNumberTracking();
+    const bool areLots = NumberPrefs().GetLotNumberTracking();
     for (int32_t n = 0; TargType* line = saved.GetTarget(n); ++n) line->SetIsLot(areLots);
     NoteImpliedQuantities(saved);
     const Util::TString faults = ListNumberFaults(transaction, &saved);

@@ -5,7 +5,7 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 
 BalType OfferedLine::InItsUnit(const BalType& baseUnits) const {
     return ConvertQtyFromBaseUnitToRelatedUnit(baseUnits, line.GetUnit());
@@ -38,8 +38,8 @@ BalType QuantityAvailableFor(const TargType& line, DateType32 date) {
     if (!onHand.HasFigure()) return onHand;
     const int32_t item = line.GetItem().GetRecNum(), site = line.GetSite().GetRecNum();
     BalType held(kBalQuantity, 0);
-    if (PrefGetPrefHandle()->GetAvailIsOnHandMinusOnSO()) held = QuantityOnOrder(TVIEW_SALESORDER, item, site);
-    if (PrefGetPrefHandle()->GetIncludeBuildsInQtyAvail()) held = held + ReservedForBuilds(item, site, 0, date);
+    if (StockPrefs().GetAvailIsOnHandMinusOnSO()) held = QuantityOnOrder(TVIEW_SALESORDER, item, site);
+    if (StockPrefs().GetIncludeBuildsInQtyAvail()) held = held + ReservedForBuilds(item, site, 0, date);
     return onHand - ConvertQtyFromBaseUnitToRelatedUnit(held, line.GetUnit());
 }
 

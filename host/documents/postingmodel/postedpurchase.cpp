@@ -13,7 +13,7 @@
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
@@ -113,7 +113,7 @@ HRESULT CPostedPurchase::Validate() const {
 
 // What was stored before the company had several sites may stay without one.
 HRESULT CPostedPurchase::ValidateSites() const {
-    if (!PrefGetPrefHandle()->GetMultiSite()) return kOk;
+    if (!StockPrefs().GetMultiSite()) return kOk;
     for (int32_t row = 0; const CItemTarget* line = GetItemTarget(row); ++row) {
         const bool moves = MovesStock(ItemLine(row)) && IsNonZero(line->GetQuantity());
         if (!moves || line->GetSite().IsValid()) continue;

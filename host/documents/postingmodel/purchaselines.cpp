@@ -9,7 +9,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 
@@ -40,7 +40,7 @@ void TakeUpClassAndTaxCode(CTarget& line) {
 // and what has come, or was billed, is taken from that receipt or bill: only so do their costs meet.
 BalType LeftFor(TViewType view, uint32_t line, uint32_t taker) {
     const OrderProgress progress = ReadOrderProgress(line, taker);
-    if (!PrefGetPrefHandle()->GetEnhancedInventoryReceiving()) return progress.Left();
+    if (!StockPrefs().GetEnhancedInventoryReceiving()) return progress.Left();
     BalType left = Untouched(line, taker, progress);
     if (view != TVIEW_BILL) left = std::min(left, progress.Left());
     return view == TVIEW_ITEMRECEIPT ? left : std::min(left, progress.LeftToBill());

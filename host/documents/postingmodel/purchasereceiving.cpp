@@ -13,7 +13,7 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/postedpurchase.h"
@@ -213,7 +213,7 @@ class CPurchaseTransaction::Receiving {
     LinkTypeType LinkTo(TViewType source) const {
         if (source != TVIEW_PURCHORD) return kLinkReceiptBill;
         const bool isBilledApart =
-            m_purchase.GetTViewType() == TVIEW_BILL && PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
+            m_purchase.GetTViewType() == TVIEW_BILL && StockPrefs().GetEnhancedInventoryReceiving();
         return isBilledApart ? kLinkOrderBill : kLinkOrderReceipt;
     }
 

@@ -14,6 +14,8 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/documents/postingmodel/salestaxlines.h"
 #include "host/documents/postingmodel/target.h"
@@ -42,7 +44,7 @@ bool TakesTaxCode(const CAccnt& account) {
 bool CPurchaseTransaction::SuppressesTax() const {
     const PrefsTag* prefs = PrefGetPrefHandle();
     return !prefs->GetSalesTaxEnabled() || !ACECachedValues::AllowTaxOnPurchases() ||
-           (GetTViewType() == TVIEW_ITEMRECEIPT && prefs->GetEnhancedInventoryReceiving());
+           (GetTViewType() == TVIEW_ITEMRECEIPT && StockPrefs().GetEnhancedInventoryReceiving());
 }
 
 // An item that is free of tax stays so, unless the extended model lets the vendor's code decide.
@@ -62,7 +64,7 @@ CSalesTaxCode CPurchaseTransaction::GetTaxCodeFor(const CTarget& line) const {
 CItem CPurchaseTransaction::GetTaxItemOfName() const {
     if (SuppressesTax()) return {};
     for (const CItem& tax : {m_taxOfOrder, GetSalesTaxCode().GetSalesTaxItem(), GetName().GetSalesTaxItem(),
-                             CItem(PrefGetPrefHandle()->GetDefaultSalesTaxItem())}) {
+                             CItem(SalesPrefs().GetDefaultSalesTaxItem())}) {
         if (tax.IsValid() && tax.GetTaxUse() != kTaxOnSales) return tax;
     }
     return {};

@@ -7,7 +7,7 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
@@ -30,7 +30,7 @@ CAccnt Special(SpecialAccountTypeType special, const CCurrency* currency = nullp
 
 // A company that deposits at once goes on with the account of its latest payment.
 CAccnt DefaultDepositAccount() {
-    if (PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault()) return Special(kSpecialUndepositedFunds);
+    if (AccountPrefs().GetUseUndepositedFundsAsDefault()) return Special(kSpecialUndepositedFunds);
     Sql last("SELECT account FROM line WHERE place = 0 AND view = ? ORDER BY date DESC, master DESC LIMIT 1");
     const CAccnt account(last.With(TVIEW_APPPAY).Next() ? int32_t(last.Int(0)) : 0);
     return account.IsValid() && !account.GetIsHidden() ? account : CAccnt();

@@ -4,7 +4,7 @@
 #include "host/books/postingkernel/storedfields.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -93,7 +93,7 @@ HRESULT CARCreditCardRefund::CreateFrom(const CTransaction& refunded, TXNConfirm
     (*out)->GetCardData()->TakeCardOf(*refunded.GetCardData());
     (*out)->m_refundedCard = refunded.GetCardData()->GetCreditCardNumber();
     const bool isFromWhereItWent =
-        !PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() && refunded.GetTViewType() == TVIEW_APPPAY;
+        !AccountPrefs().GetUseUndepositedFundsAsDefault() && refunded.GetTViewType() == TVIEW_APPPAY;
     if (isFromWhereItWent) (*out)->SetAccount(refunded.GetSourceTarget()->GetAccnt());
     return kOk;
 }
@@ -106,7 +106,7 @@ TargType& CARCreditCardRefund::CustomerLine() const {
 
 void CARCreditCardRefund::SetDefaults() {
     CustomerLine().SetAccnt(CAccnt(kSpecialReceivables, kMakeMissing, 0, kFeatureOrdinary));
-    Source().SetAccnt(PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() ? UndepositedFunds() : CAccnt());
+    Source().SetAccnt(AccountPrefs().GetUseUndepositedFundsAsDefault() ? UndepositedFunds() : CAccnt());
 }
 
 const CAccnt& CARCreditCardRefund::GetARAccount() const {

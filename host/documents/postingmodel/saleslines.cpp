@@ -10,7 +10,7 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/salestransaction.h"
@@ -31,7 +31,7 @@ BalType CSalesItemTarget::GetProperItemUnitPrice() const {
     const CCurrencyHelper& currency = *m_transaction->GetCurrencyHelper();
     price = currency.PriceFromHome(price);
     const CPriceLevel level = m_transaction->GetName().GetPriceLevel();
-    if (PrefGetPrefHandle()->GetPriceLevelActive() && level.IsUsableIn(currency.GetCurrency()))
+    if (SalesPrefs().GetPriceLevelActive() && level.IsUsableIn(currency.GetCurrency()))
         level.CalcPriceLevel(GetItem(), price);
     return price;
 }
@@ -62,8 +62,7 @@ void CSalesItemTarget::FindPriceRules() {
     const bool hasPrice =
         item.GetType() <= KxEnumerations::kItemOtherCharge && !item.GetSalesPrice().IsPercent();
     PriceRules fitting;
-    if (PrefGetPrefHandle()->GetEnhancedPricing() && item.IsValid() && hasPrice &&
-        m_transaction != g_withoutRules)
+    if (SalesPrefs().GetEnhancedPricing() && item.IsValid() && hasPrice && m_transaction != g_withoutRules)
         PriceRuleExecuterBase::GetPriceRuleResultsForItemAndCustomer(fitting, item, m_transaction->GetName(),
                                                                      m_transaction->GetDate());
     m_isPricedAnew = true;

@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/salestaxcalc.h"
@@ -216,7 +217,7 @@ CItem TransactionLines::GetTaxItemOfName() const {
     const CSalesTaxCode code = customer.GetSalesTaxCode();
     if (SuppressesTax() || (code.IsValid() && !code.GetIsTaxable())) return CItem();
     const CItem own = customer.GetSalesTaxItem();
-    return own.IsValid() ? own : PrefGetPrefHandle()->GetDefaultSalesTaxItem();
+    return own.IsValid() ? own : SalesPrefs().GetDefaultSalesTaxItem();
 }
 void SalesTaxLines::TakeUp() {
     if (!PrefGetPrefHandle()->GetSalesTaxEnabled()) return;

@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -88,7 +89,7 @@ void CSalesTransaction::Stored(const char* getter) {
     CTransaction::Stored(getter);
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
-    if (stored == "GetDate" && PrefGetPrefHandle()->GetEnhancedPricing()) TakeUpPriceRules();
+    if (stored == "GetDate" && SalesPrefs().GetEnhancedPricing()) TakeUpPriceRules();
     if (stored == "GetExchangeRate") BalanceChanged();  // in the home currency
     if (stored == "GetTerms" || stored == "GetDate") SetDueDate(GetTerms().CalculateDueDate(GetDate()));
 }

@@ -3,13 +3,13 @@
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 
 bool ShowsUnit(const TargType& line) {
     const CUnit& unit = line.GetUnit();
-    return PrefGetPrefHandle()->GetUoMFeature() != 0 ||
+    return StockPrefs().GetUoMFeature() != 0 ||
            (unit.IsValid() && unit.GetRecNum() != unit.GetParent().GetBaseRecNum());
 }
 

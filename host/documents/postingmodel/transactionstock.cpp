@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
@@ -15,13 +16,12 @@
 #include "host/documents/postingmodel/transaction.h"
 
 bool TransactionLines::IsSerialLotMandatoryFeatureOn() const {
-    return PrefGetPrefHandle() && PrefGetPrefHandle()->GetSerialLotNumbersMandatory();
+    return PrefGetPrefHandle() && NumberPrefs().GetSerialLotNumbersMandatory();
 }
 
 // What the line takes already, as it was stored, is there for it.
 HRESULT TransactionLines::ValidateItemQuantity(const CItemTarget* line, const CItem& item, const CSite& site,
                                                const BalType& baseQuantity) const {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     if (!baseQuantity.IsNegative() || !item.IsInventoryOrAssembly()) return kOk;
     const DateType32 date = m_edit->t->GetMaster()->GetDate();
     const TargType* stored = line ? FindStored(*line) : nullptr;
@@ -32,7 +32,7 @@ HRESULT TransactionLines::ValidateItemQuantity(const CItemTarget* line, const CI
         return (LowestQuantityFrom(item.GetRecNum(), at.GetRecNum(), 0, date) - taken + baseQuantity)
             .IsNegative();
     };
-    const bool isRefused = (prefs->GetPreventNegativeQOH() && isShort(CSite())) ||
+    const bool isRefused = (StockPrefs().GetPreventNegativeQOH() && isShort(CSite())) ||
                            (StockPrefs().GetBlockIfSiteQtyNegative() && site.IsValid() && isShort(site));
     return isRefused ? kErrStockShort : kOk;
 }
@@ -55,15 +55,14 @@ std::vector<StockShortage> TransactionStock::FindShortages(const TransTag& saved
 }
 
 HRESULT TransactionStock::Check(const TransTag& saved) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     negativeStock.clear();
     shortSites.clear();
-    if (!prefs->GetPreventNegativeQOH() && !StockPrefs().GetBlockIfSiteQtyNegative()) return kOk;
+    if (!StockPrefs().GetPreventNegativeQOH() && !StockPrefs().GetBlockIfSiteQtyNegative()) return kOk;
     bool isShaded = false;
     for (const StockShortage& shortage : FindShortages(saved)) {
         if (shortage.site && StockPrefs().GetBlockIfSiteQtyNegative()) {
             shortSites.push_back({shortage.item, shortage.site, shortage.taken, shortage.onHand});
-        } else if (!shortage.site && prefs->GetPreventNegativeQOH()) {
+        } else if (!shortage.site && StockPrefs().GetPreventNegativeQOH()) {
             for (NegativeInventoryTarget& move :
                  ListNegativeStock(shortage.item, m_lines.GetStored(), saved)) {
                 move.shaded = isShaded;
@@ -90,13 +89,12 @@ bool IsToldElsewhere(const TransTag& saved, int32_t item) {
 }  // namespace
 
 Util::TString TransactionStock::ListShortages(const TransTag& saved) const {
-    const PrefsTag* prefs = PrefGetPrefHandle();
     Util::TString list;
     if (!StockPrefs().GetWarnZeroQOH()) return list;
     for (const StockShortage& shortage : FindShortages(saved)) {
         const bool isTold =
             shortage.site ? StockPrefs().GetWarnPerLocation() && !StockPrefs().GetBlockIfSiteQtyNegative()
-                          : !prefs->GetPreventNegativeQOH();
+                          : !StockPrefs().GetPreventNegativeQOH();
         if (!isTold || IsToldElsewhere(saved, shortage.item)) continue;
         list += Util::TString("\n") + CItem(shortage.item).GetQualifiedName();
         if (shortage.site) list += Util::TString(", ") + CSite(shortage.site).GetQualifiedName();
@@ -122,7 +120,7 @@ HRESULT TransactionStock::LockNumbers(LockReturnInfoType* info) {
                                                           line->GetSite().GetRecNum())))
             continue;
         UnlockNumbers();
-        return PrefGetPrefHandle()->GetLotNumberTracking() ? kErrLotNumberInUse : kErrSerialNumberInUse;
+        return NumberPrefs().GetLotNumberTracking() ? kErrLotNumberInUse : kErrSerialNumberInUse;
     }
     return kOk;
 }

@@ -5,7 +5,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/unit.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/screen/screenengine/linetable.h"
 
@@ -28,7 +28,7 @@ void UOMTxnComboBox::SetupTxnUnitCombo(FormObjTag* cell, CItemTarget* line) {
     m_line = line;
     line->AddRef();
     const int32_t set = line->GetItem().GetUnitSet().GetRecNum();
-    if (set == 0 || PrefGetPrefHandle()->GetUoMFeature() != kSeveralUnits) return;
+    if (set == 0 || StockPrefs().GetUoMFeature() != kSeveralUnits) return;
     for (int32_t recNum : GetUnitListPtr()->WithDescendants(set)) {
         const CUnit unit(recNum);
         if (recNum != set && !unit.GetIsHidden()) AddItem(recNum, unit.GetAbbv());

@@ -1,7 +1,7 @@
 #include "host/documents/templatedesigns/formstyle.h"
 
 #include "host/books/hostservices/notifications.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/headerfields.h"
 #include "host/documents/templatedesigns/shownfields.h"
@@ -20,7 +20,8 @@ FormField* Find(const FormFieldManager& fields, int32_t field) {
 struct DefinedFields : CNotify<CNotifyDataCustFieldChanged>, CNotify<CNotifyDataPrefsChanged> {
     void Notify(const CNotifyDataCustFieldChanged*) override { ++state; }
     void Notify(const CNotifyDataPrefsChanged* data) override {
-        state += data->before->GetLotNumberTracking() != data->after->GetLotNumberTracking();
+        state += NumberPrefs(*data->before).GetLotNumberTracking() !=
+                 NumberPrefs(*data->after).GetLotNumberTracking();
     }
     int32_t state = 0;
 } g_definedFields;

@@ -5,7 +5,9 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/customstyle.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/templatedesigns/formfields.h"
 #include "host/documents/templatedesigns/formnumbers.h"
 
@@ -100,13 +102,11 @@ constexpr FieldRow kFields[] = {
 // --- Columns of lines ---
 
 bool TracksSerials() {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    return prefs->GetSerialNumberSales() &&
-           (prefs->GetSerialNumberTracking() || prefs->GetLotNumberTracking());
+    return NumberPrefs().GetSerialNumberSales() &&
+           (NumberPrefs().GetSerialNumberTracking() || NumberPrefs().GetLotNumberTracking());
 }
 bool TracksExpiry() {
-    return PrefGetPrefHandle()->GetExpirationDateSales() &&
-           PrefGetPrefHandle()->IsExpirationDateFeatureEnabled();
+    return NumberPrefs().GetExpirationDateSales() && NumberPrefs().IsExpirationDateFeatureEnabled();
 }
 
 struct ColumnRow {
@@ -123,12 +123,12 @@ constexpr ColumnRow kColumns[] = {
     {31, false, nullptr},
     {2, true, nullptr},
     {10, true, nullptr},
-    {33, true, [] { return PrefGetPrefHandle()->GetUoMFeature() != 0; }},
+    {33, true, [] { return StockPrefs().GetUoMFeature() != 0; }},
     {13, true, nullptr},
     {14, true, nullptr},
     {26, true, nullptr},
-    {44, true, [] { return bool(PrefGetPrefHandle()->GetMultiSite()); }, true},
-    {47, true, [] { return PrefGetPrefHandle()->GetMultiSite() && PrefGetPrefHandle()->GetRSB(); }, true},
+    {44, true, [] { return bool(StockPrefs().GetMultiSite()); }, true},
+    {47, true, [] { return StockPrefs().GetMultiSite() && StockPrefs().GetRSB(); }, true},
     {45, true, &TracksSerials, false, kAll & ~kPurchaseOrders},  // they are known when the goods come
     {51, true, &TracksExpiry, false, kAll & ~kPurchaseOrders},
     {8, true, [] { return bool(PrefGetPrefHandle()->GetUseClasses()); }, true},
@@ -155,7 +155,7 @@ void AddCustomItemFields(std::vector<FormField>& columns, const FormNumbers& num
 
 std::vector<FormField> ColumnsOf(int32_t form, const FormNumbers& numbers) {
     constexpr int16_t kClass = 8, kNumbers = 45;
-    const Util::TString titleOfNumbers = PrefGetPrefHandle()->GetSerialOrLotNumberStr();
+    const Util::TString titleOfNumbers = NumberPrefs().GetSerialOrLotNumberStr();
     std::vector<FormField> columns;
     for (const ColumnRow& row : kColumns) {
         if (row.column == kClass) AddCustomItemFields(columns, numbers);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/salestaxcode.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
@@ -36,7 +36,7 @@ constexpr Expense kExpenses[] = {
 // The amounts are what was paid, also where purchases are taxed.
 bool FreeOfTax(const char* name) {
     CName vendor = Name(name);
-    vendor.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultNontaxableCode());
+    vendor.SetSalesTaxCode(SalesPrefs().GetDefaultNontaxableCode());
     return vendor.Save();
 }
 

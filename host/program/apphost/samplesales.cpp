@@ -9,7 +9,10 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/program/apphost/sampleyear.h"
 
 using namespace KxEnumerations;
@@ -138,16 +141,16 @@ constexpr struct {
 void SetSalesPreferences() {
     PrefsTag* preferences = PrefGetPrefHandle();
     preferences->SetSalesTaxEnabled(true);
-    preferences->SetInventory(true);
-    preferences->SetMultiSite(true);
-    preferences->SetRSB(true);
-    preferences->SetSerialNumberTracking(true);
-    preferences->SetSerialNumberSales(true);
-    preferences->SetSerialNumberPurchases(true);
-    preferences->SetSerialNumberInvAdjust(true);
-    preferences->SetSerialNumberAssembly(true);
-    preferences->SetSerialLotNumbersMandatory(true);
-    preferences->SetPriceLevelActive(true);
+    StockPrefs().SetInventory(true);
+    StockPrefs().SetMultiSite(true);
+    StockPrefs().SetRSB(true);
+    NumberPrefs().SetSerialNumberTracking(true);
+    NumberPrefs().SetSerialNumberSales(true);
+    NumberPrefs().SetSerialNumberPurchases(true);
+    NumberPrefs().SetSerialNumberInvAdjust(true);
+    NumberPrefs().SetSerialNumberAssembly(true);
+    NumberPrefs().SetSerialLotNumbersMandatory(true);
+    SalesPrefs().SetPriceLevelActive(true);
 }
 
 bool MakeTerms() {
@@ -174,7 +177,7 @@ bool MakeTaxes() {
     group.SetName(kTaxGroup);
     group.SetType(kItemSalesTaxGroup);
     group.SetLongDesc("Sales tax, state and county");
-    PrefGetPrefHandle()->SetDefaultSalesTaxItem(Find<CItem>(GetItemListPtr(), kTaxes[0].name));
+    SalesPrefs().SetDefaultSalesTaxItem(Find<CItem>(GetItemListPtr(), kTaxes[0].name));
     return group.Save();
 }
 
@@ -224,7 +227,7 @@ bool MakeCustomers() {
         customer.SetSalesRep(Find<CSalesRep>(GetSalesRepListPtr(), "RB"));
         customer.SetPriceLevel(Find<CPriceLevel>(GetPriceLevelListPtr(), row.level));
         customer.SetSalesTaxItem(Find<CItem>(GetItemListPtr(), row.tax));
-        if (row.isTaxFree) customer.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultNontaxableCode());
+        if (row.isTaxFree) customer.SetSalesTaxCode(SalesPrefs().GetDefaultNontaxableCode());
         if (row.currency) customer.SetCurrency(Find<CCurrency>(GetCurrencyListPtr(), row.currency));
         if (*row.limit) customer.SetCreditLimit(String2Bal(row.limit));
         if (!customer.Save()) return false;
@@ -243,8 +246,8 @@ bool MakeItems() {
         item.SetUnitCost(String2Qnty(row.cost));
         item.SetPostAccnt(Find<CAccnt>(GetAccntListPtr(), row.income));
         const bool isTaxable = row.type != kItemService && row.type != kItemPayment;
-        item.SetSalesTaxCode(isTaxable ? PrefGetPrefHandle()->GetDefaultTaxableCode()
-                                       : PrefGetPrefHandle()->GetDefaultNontaxableCode());
+        item.SetSalesTaxCode(isTaxable ? SalesPrefs().GetDefaultTaxableCode()
+                                       : SalesPrefs().GetDefaultNontaxableCode());
         item.SetHasSerialOrLotNumbers(row.hasNumbers);
         if (row.stock) {
             item.SetInvAccnt(Find<CAccnt>(GetAccntListPtr(), row.stock));

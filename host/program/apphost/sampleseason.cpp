@@ -8,7 +8,7 @@
 #include "host/books/postingkernel/payrolldue.h"
 #include "host/books/postingkernel/salestaxdue.h"
 #include "host/books/settingsstore/bankingprefs.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/buildassembly.h"
 #include "host/documents/postingmodel/deposit.h"
 #include "host/documents/postingmodel/generaljournal.h"
@@ -259,7 +259,7 @@ bool WriteOffEquipment() {
 }  // namespace
 
 bool MakeSampleSeason() {
-    PrefGetPrefHandle()->SetSalesOrderEnableFlag(true);
+    SalesPrefs().SetSalesOrderEnableFlag(true);
     BankingPrefs().SetPayrollEnabled(true);
     const bool done = MakeNames() && Buy() && BuildLamps() && MoveShades() && CountSockets() &&
                       SellOverTheCounter() && TakeBackShade() && TakeOrder() && PaySalesTax() &&

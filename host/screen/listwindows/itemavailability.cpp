@@ -8,7 +8,7 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/postingkernel/unitconversion.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formobject.h"
@@ -32,7 +32,7 @@ class AvailabilityWindow : SmallWindow<AvailabilityWindow> {
         m_title = item.GetQualifiedName();
         if (unit.IsValid()) m_title = m_title + " (" + unit.GetAbbv() + ")";
         Add("All sites", StockOn(asked.item, asked.date).quantity, unit);
-        if (!PrefGetPrefHandle()->GetMultiSite()) return;
+        if (!StockPrefs().GetMultiSite()) return;
         for (int32_t site : GetSiteListPtr()->Order()) {
             const BalType quantity = CItemSite(asked.item, CSite(site), asked.date).GetQtyOnHand();
             if (site == asked.site || !IsZero(quantity)) Add(CSite(site).GetQualifiedName(), quantity, unit);

@@ -2,7 +2,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/listwindows/itemtable.h"
 #include "host/screen/screenengine/codes.h"
 
@@ -23,10 +23,9 @@ void OfferPlaces(TevraTableTag* table, const CSite& site) {
 }  // namespace
 
 void ItemSites::FollowType(FormWinTag* window) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool hasBins = prefs->GetRSB() && m_item.IsInventoryOrAssembly();
+    const bool hasBins = StockPrefs().GetRSB() && m_item.IsInventoryOrAssembly();
     const bool isBuilt = m_item.GetType() == KxEnumerations::kItemAssembly;
-    FormWinSetObjShown(window, kTable, prefs->GetMultiSite() && (hasBins || isBuilt));
+    FormWinSetObjShown(window, kTable, StockPrefs().GetMultiSite() && (hasBins || isBuilt));
     TevraTableTag* table = FormWinGetObjRefHandle(window, kTable);
     (hasBins ? TableShowColumn : TableHideColumn)(table, kBinColumn, 1);
     (isBuilt ? TableShowColumn : TableHideColumn)(table, kBuildPointColumn, 1);

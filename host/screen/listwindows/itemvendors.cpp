@@ -1,6 +1,6 @@
 #include "host/screen/listwindows/itemvendors.h"
 
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/listwindows/itemtable.h"
 #include "host/screen/screenengine/codes.h"
 
@@ -8,7 +8,7 @@ using namespace KxEnumerations;
 
 bool ItemVendors::AreComparedFor(const CItem& item) {
     const bool isPart = item.GetType() == kItemInventory || item.GetType() == kItemNonInventory;
-    return isPart && PrefGetPrefHandle()->CanShowAlternateVendorsUI();
+    return isPart && StockPrefs().CanShowAlternateVendorsUI();
 }
 
 std::vector<TableField> ItemVendors::Columns() {

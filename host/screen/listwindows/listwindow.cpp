@@ -13,7 +13,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlistnotify.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
@@ -326,7 +326,7 @@ class ListWindow : SmallWindow<ListWindow>,
             case kFormCreate:
                 m_window = window;
                 if (!m_list->Definition().use) FormWinHideObj(window, kUse);
-                FormWinSetObjShown(window, kPriceRules, PrefGetPrefHandle()->GetEnhancedPricing());
+                FormWinSetObjShown(window, kPriceRules, SalesPrefs().GetEnhancedPricing());
                 HideUnusedColumns(FormWinGetObjRefHandle(window, kTable));
                 return 0;
             case kFormGetData:

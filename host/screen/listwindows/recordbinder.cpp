@@ -7,7 +7,10 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/addresstext.h"
 #include "host/books/recordelements/namelength.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
@@ -28,33 +31,32 @@ constexpr struct {
 }  // namespace
 
 bool IsFieldUsed(const EdListTag& list, const EdListField& field) {
-    using Condition = bool (*)(const PrefsTag& prefs);
-    constexpr Condition kTaxes = [](const PrefsTag& prefs) {
-        return prefs.GetSalesTaxEnabled() || ACECachedValues::AllowTaxOnPurchases();
+    using Condition = bool (*)();
+    constexpr Condition kTaxes = [] {
+        return PrefGetPrefHandle()->GetSalesTaxEnabled() || ACECachedValues::AllowTaxOnPurchases();
     };
-    constexpr Condition kNumbers = [](const PrefsTag& prefs) {
-        return prefs.GetSerialNumberTracking() || prefs.GetLotNumberTracking();
+    constexpr Condition kNumbers = [] {
+        return NumberPrefs().GetSerialNumberTracking() || NumberPrefs().GetLotNumberTracking();
     };
     static constexpr struct {
         int16_t list;
         std::string_view column;
         Condition isUsed;
     } kConditions[] = {
-        {kAccntList, "number", [](const PrefsTag& prefs) { return prefs.GetUseANumbers(); }},
-        {kNameList, "price_level", [](const PrefsTag& prefs) { return prefs.GetPriceLevelActive(); }},
+        {kAccntList, "number", [] { return PrefGetPrefHandle()->GetUseANumbers(); }},
+        {kNameList, "price_level", [] { return SalesPrefs().GetPriceLevelActive(); }},
         {kNameList, "tax_item", kTaxes},
         {kNameList, "tax_code", kTaxes},
         {kItemList, "tax_code", kTaxes},
-        {kItemList, "unit_set", [](const PrefsTag& prefs) { return prefs.GetUoMFeature() != 0; }},
+        {kItemList, "unit_set", [] { return StockPrefs().GetUoMFeature() != 0; }},
         {kItemList, "has_numbers", kNumbers},
         {kItemList, "needs_numbers", kNumbers},
         {kItemList, "expires", kNumbers},
-        {kSiteList, "parent", [](const PrefsTag& prefs) { return prefs.GetWasRSBOn(); }},
+        {kSiteList, "parent", [] { return StockPrefs().GetWasRSBOn(); }},
     };
-    const PrefsTag& prefs = *PrefGetPrefHandle();
-    if (field.list == kCurrencyList) return prefs.GetUseMultiCurrency();
+    if (field.list == kCurrencyList) return PrefGetPrefHandle()->GetUseMultiCurrency();
     return std::ranges::none_of(kConditions, [&](const auto& row) {
-        return row.list == list.Definition().number && row.column == field.column && !row.isUsed(prefs);
+        return row.list == list.Definition().number && row.column == field.column && !row.isUsed();
     });
 }
 

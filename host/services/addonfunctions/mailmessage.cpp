@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/target.h"
@@ -145,8 +146,7 @@ void CMailMessage::SetEmailFormsWithAttachment(bool on) {
 
 bool CMailMessage::IsEmailTextFormatHTML() const {
     constexpr int32_t kMakersService = 1;  // which takes plain text only
-    const PrefsTag& prefs = *PrefGetPrefHandle();
-    return !prefs.GetPlainTextEMailFormat() && prefs.GeteMailPref() != kMakersService;
+    return !SalesPrefs().GetPlainTextEMailFormat() && SalesPrefs().GeteMailPref() != kMakersService;
 }
 
 // --- Paying online ---

@@ -8,11 +8,13 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/datapostings/landedcostmap.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/legalcountry.h"
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
@@ -110,41 +112,44 @@ Rows Accounting() {
 
 // What is promised counts as taken when a sale looks for enough in stock.
 void HoldStockForOrders(bool isOn) {
-    Prefs().SetAvailIsOnHandMinusOnSO(isOn);
-    StockPrefs().SetWarnSalesQty(isOn || Prefs().GetIncludeBuildsInQtyAvail());
+    StockPrefs().SetAvailIsOnHandMinusOnSO(isOn);
+    StockPrefs().SetWarnSalesQty(isOn || StockPrefs().GetIncludeBuildsInQtyAvail());
 }
 void HoldStockForBuilds(bool isOn) {
-    Prefs().SetIncludeBuildsInQtyAvail(isOn);
-    StockPrefs().SetWarnSalesQty(isOn || Prefs().GetAvailIsOnHandMinusOnSO());
+    StockPrefs().SetIncludeBuildsInQtyAvail(isOn);
+    StockPrefs().SetWarnSalesQty(isOn || StockPrefs().GetAvailIsOnHandMinusOnSO());
 }
 
 Rows Sales() {
     constexpr int32_t kInvoiceTemplates = 1, kOrderTemplates = 7;
     return {
         Heading("Prices"),
-        Check("Price levels", PREFERENCE(PriceLevelActive)),
-        Check("Price rules", PREFERENCE(EnhancedPricing)),
+        Check("Price levels", PREFERENCE_OF(SalesPrefs(), PriceLevelActive)),
+        Check("Price rules", PREFERENCE_OF(SalesPrefs(), EnhancedPricing)),
         Heading("Orders"),
-        Check("Sales orders", PREFERENCE(SalesOrderEnableFlag)),
+        Check("Sales orders", PREFERENCE_OF(SalesPrefs(), SalesOrderEnableFlag)),
         Check(
-            "Orders hold stock", [] { return Prefs().GetAvailIsOnHandMinusOnSO(); }, &HoldStockForOrders)
+            "Orders hold stock", [] { return StockPrefs().GetAvailIsOnHandMinusOnSO(); }, &HoldStockForOrders)
             .If({"Sales orders"}),
         Heading("Forms"),
         Check("E-mail forms to customers who prefer it", PREFERENCE_OF(SalesPrefs(), TobeEmailedAutoCheck))
             .Formerly("E-mail them to customers who prefer it"),
-        Check("Lines name a vendor", PREFERENCE(TxnVendorFieldEnable)),
-        Record("Packing slip", PREFERENCE(InvPackingSlipStyle), kInvoiceTemplates, kFieldElement),
-        Record("Packing slip of orders", PREFERENCE(SOPackingSlipStyle), kOrderTemplates, kFieldElement)
+        Check("Lines name a vendor", PREFERENCE_OF(SalesPrefs(), TxnVendorFieldEnable)),
+        Record("Packing slip", PREFERENCE_OF(SalesPrefs(), InvPackingSlipStyle), kInvoiceTemplates,
+               kFieldElement),
+        Record("Packing slip of orders", PREFERENCE_OF(SalesPrefs(), SOPackingSlipStyle), kOrderTemplates,
+               kFieldElement)
             .Formerly("Slip of an order")
             .If({"Sales orders"}),
-        Record("Pick list of orders", PREFERENCE(SOPickListStyle), kOrderTemplates, kFieldElement)
+        Record("Pick list of orders", PREFERENCE_OF(SalesPrefs(), SOPickListStyle), kOrderTemplates,
+               kFieldElement)
             .Formerly("Pick list")
             .If({"Sales orders"}),
     };
 }
 
 bool HasTaxItem() {
-    return !Prefs().GetSalesTaxEnabled() || Prefs().GetDefaultSalesTaxItem().IsValid();
+    return !Prefs().GetSalesTaxEnabled() || SalesPrefs().GetDefaultSalesTaxItem().IsValid();
 }
 
 Rows SalesTax() {
@@ -153,7 +158,7 @@ Rows SalesTax() {
     return {
         Heading("Sales tax"),
         Check(kTaxed, PREFERENCE(SalesTaxEnabled)),
-        Record("Most common tax", PREFERENCE(DefaultSalesTaxItem), kSalesTaxes)
+        Record("Most common tax", PREFERENCE_OF(SalesPrefs(), DefaultSalesTaxItem), kSalesTaxes)
             .If({kTaxed})
             .Requiring(&HasTaxItem, kNoTaxItem),
         Heading("Paying it"),
@@ -163,7 +168,8 @@ Rows SalesTax() {
         Choice("Tax is paid", PREFERENCE_OF(SalesPrefs(), TaxCollected),
                {{2, "Monthly"}, {1, "Quarterly"}, {0, "Yearly"}})
             .If({kTaxed}),
-        Record("Pay sales tax from", PREFERENCE(PaySalesTaxAccnt), KxEnumerations::kAccntBank + 1)
+        Record("Pay sales tax from", PREFERENCE_OF(AccountPrefs(), PaySalesTaxAccnt),
+               KxEnumerations::kAccntBank + 1)
             .Formerly("Pay it from")
             .If({kTaxed}),
         Check("Sales tax checks are printed later", PREFERENCE_OF(BankingPrefs(), CheckToPrint))
@@ -176,23 +182,25 @@ Rows SalesTax() {
 void ApplyToAllCustomers(bool isWanted) {
     if (!isWanted || !GetFormsLibrary().ApplyOnlinePayOptionToAllCustomer) return;
     CompanyFile::AfterCommit([] {
-        GetFormsLibrary().ApplyOnlinePayOptionToAllCustomer(Prefs().GetEInvoiceCompanyPaymentOption());
+        GetFormsLibrary().ApplyOnlinePayOptionToAllCustomer(SalesPrefs().GetEInvoiceCompanyPaymentOption());
     });
 }
 
 Rows Payments() {
     return {
         Heading("Receiving payments"),
-        Check("Use Undeposited Funds as the default", PREFERENCE(UseUndepositedFundsAsDefault)),
+        Check("Use Undeposited Funds as the default",
+              PREFERENCE_OF(AccountPrefs(), UseUndepositedFundsAsDefault)),
         Check("Apply payments automatically", PREFERENCE_OF(SalesPrefs(), AutoApply)),
         Check("Calculate payments automatically", PREFERENCE_OF(SalesPrefs(), AutoCalculatePayment)),
         Check("Show the payment toolbar", PREFERENCE_OF(SalesPrefs(), ShowPaymentToolbar)),
-        Check("Take prepayments on sales orders", PREFERENCE(TakePrepayments))
+        Check("Take prepayments on sales orders", PREFERENCE_OF(SalesPrefs(), TakePrepayments))
             .If({"Sales orders"})
-            .OfferedIf([] { return Prefs().IsPrePaymentFeatureEnabled("PREPAYMENT_ALL"); }),
+            .OfferedIf([] { return SalesPrefs().IsPrePaymentFeatureEnabled("PREPAYMENT_ALL"); }),
         Heading("Invoices can be paid online by").OfferedIf(&OnlineSetUp::IsOn),
-        Check("Credit card", PREFERENCE(EInvoicePaymentCCard)).OfferedIf(&OnlineSetUp::IsOn),
-        Check("Bank transfer", PREFERENCE(EInvoicePaymentBank)).OfferedIf(&OnlineSetUp::IsOn),
+        Check("Credit card", PREFERENCE_OF(SalesPrefs(), EInvoicePaymentCCard)).OfferedIf(&OnlineSetUp::IsOn),
+        Check("Bank transfer", PREFERENCE_OF(SalesPrefs(), EInvoicePaymentBank))
+            .OfferedIf(&OnlineSetUp::IsOn),
         Check(
             "Apply these ways to all customers", [] { return false; }, &ApplyToAllCustomers)
             .Formerly("Apply this to all customers")
@@ -211,12 +219,12 @@ Rows Purchases() {
         Choice("Markup is", PREFERENCE_OF(StockPrefs(), MarkupDefinition),
                {{1, "Percent over Cost"}, {2, "Amount over Cost"}}),
         Check("An assembly's price follows its cost", PREFERENCE_OF(StockPrefs(), AssemblyMarkup)),
-        Check("Compare vendors' prices on orders", PREFERENCE(AlternateVendors)),
+        Check("Compare vendors' prices on orders", PREFERENCE_OF(StockPrefs(), AlternateVendors)),
         Heading("Receiving"),
-        Check("Receive and bill separately", PREFERENCE(EnhancedInventoryReceiving))
+        Check("Receive and bill separately", PREFERENCE_OF(StockPrefs(), EnhancedInventoryReceiving))
             .FixedIf(&EnhancedReceiving::IsFixed),
         Check("Stamp orders with what the warehouse has received",
-              PREFERENCE(WarehouseReceiveWorkflowEnabled)),
+              PREFERENCE_OF(StockPrefs(), WarehouseReceiveWorkflowEnabled)),
         Heading("Paying bills"),
         Number("Show bills due within days", PREFERENCE_OF(PurchasePrefs(), RemindBillDays))
             .Formerly("Show those due within days"),
@@ -225,8 +233,10 @@ Rows Purchases() {
         Record("Discount account", PREFERENCE_OF(PurchasePrefs(), DefaultPurchDiscountAccnt), kAnyAccount)
             .NewAs(KxEnumerations::kAccntIncome),
         Check("Use credits automatically", PREFERENCE_OF(PurchasePrefs(), AutoCreditsInPayBills)),
-        Record("Pay bills from", PREFERENCE(BillCheckAccnt), KxEnumerations::kAccntBank + 1),
-        Record("Pay by card from", PREFERENCE(BillCCardAccnt), KxEnumerations::kAccntCreditCard + 1),
+        Record("Pay bills from", PREFERENCE_OF(AccountPrefs(), BillCheckAccnt),
+               KxEnumerations::kAccntBank + 1),
+        Record("Pay by card from", PREFERENCE_OF(AccountPrefs(), BillCCardAccnt),
+               KxEnumerations::kAccntCreditCard + 1),
         Check("Bill payments are printed later", PREFERENCE_OF(PurchasePrefs(), BillCheckToPrint)),
     };
 }
@@ -234,18 +244,19 @@ Rows Purchases() {
 constexpr uint32_t kAccountOfChecks = 0x2000;
 
 void WriteChecksFrom(const CAccnt& bank) {
-    Prefs().SetCheckingAccnt(bank);
-    Prefs().SetUseDefaultAccnt(kAccountOfChecks, bank.IsValid());
+    AccountPrefs().SetCheckingAccnt(bank);
+    AccountPrefs().SetUseDefaultAccnt(kAccountOfChecks, bank.IsValid());
 }
 
 Rows Banking() {
     return {
         Heading("Deposits"),
-        Record("Deposit to", PREFERENCE(DefaultDepositAccnt), KxEnumerations::kAccntBank + 1),
+        Record("Deposit to", PREFERENCE_OF(AccountPrefs(), DefaultDepositAccnt),
+               KxEnumerations::kAccntBank + 1),
         Record("Cash back goes to", PREFERENCE_OF(BankingPrefs(), DepositLCBAccnt)),
         Heading("Writing checks"),
         Record(
-            "Write checks from", [] { return Prefs().GetCheckingAccnt(); }, &WriteChecksFrom,
+            "Write checks from", [] { return AccountPrefs().GetCheckingAccnt(); }, &WriteChecksFrom,
             KxEnumerations::kAccntBank + 1)
             .Formerly("Write them from"),
         Check("Begin checks with the payee", PREFERENCE_OF(BankingPrefs(), StartPayee))
@@ -253,7 +264,7 @@ Rows Banking() {
         Check("Put the payee's account number in the memo",
               PREFERENCE_OF(PurchasePrefs(), AutoFillAccNumInCheckMemo)),
         Heading("Card charges"),
-        Record("Usual card", PREFERENCE(CCardAccnt), KxEnumerations::kAccntCreditCard + 1)
+        Record("Usual card", PREFERENCE_OF(AccountPrefs(), CCardAccnt), KxEnumerations::kAccntCreditCard + 1)
             .Formerly("Charge them to"),
         Heading("Printing checks"),
         Check("Accounts and items on vouchers", &CheckPrefs::GetFullVoucher, &CheckPrefs::SetFullVoucher),
@@ -281,41 +292,42 @@ Rows Payroll() {
 // Those who use numbers enter them wherever goods come in or go out.
 void UseNumbersEverywhere() {
     PrefsTag& prefs = Prefs();
-    const bool hasNumbers = prefs.GetSerialNumberTracking() || prefs.GetLotNumberTracking();
-    const bool hasDates = hasNumbers && prefs.GetExpirationDateTracking();
-    prefs.SetSerialLotNumbersMandatory(hasNumbers);  // for the items that say so
-    prefs.SetSerialNumberSales(hasNumbers);
-    prefs.SetSerialNumberPurchases(hasNumbers);
-    prefs.SetSerialNumberInvAdjust(hasNumbers);
-    prefs.SetSerialNumberAssembly(hasNumbers);
-    prefs.SetExpirationDateSales(hasDates);
-    prefs.SetExpirationDatePurchases(hasDates);
-    prefs.SetExpirationDateInvAdjust(hasDates);
-    prefs.SetExpirationDateAssembly(hasDates);
+    const bool hasNumbers =
+        NumberPrefs(prefs).GetSerialNumberTracking() || NumberPrefs(prefs).GetLotNumberTracking();
+    const bool hasDates = hasNumbers && NumberPrefs(prefs).GetExpirationDateTracking();
+    NumberPrefs(prefs).SetSerialLotNumbersMandatory(hasNumbers);  // for the items that say so
+    NumberPrefs(prefs).SetSerialNumberSales(hasNumbers);
+    NumberPrefs(prefs).SetSerialNumberPurchases(hasNumbers);
+    NumberPrefs(prefs).SetSerialNumberInvAdjust(hasNumbers);
+    NumberPrefs(prefs).SetSerialNumberAssembly(hasNumbers);
+    NumberPrefs(prefs).SetExpirationDateSales(hasDates);
+    NumberPrefs(prefs).SetExpirationDatePurchases(hasDates);
+    NumberPrefs(prefs).SetExpirationDateInvAdjust(hasDates);
+    NumberPrefs(prefs).SetExpirationDateAssembly(hasDates);
 }
 // The one kind of numbers or the other.
 void TrackSerialNumbers(bool isOn) {
-    Prefs().SetSerialNumberTracking(isOn);
-    if (isOn) Prefs().SetLotNumberTracking(false);
+    NumberPrefs().SetSerialNumberTracking(isOn);
+    if (isOn) NumberPrefs().SetLotNumberTracking(false);
     UseNumbersEverywhere();
 }
 void TrackLots(bool isOn) {
-    Prefs().SetLotNumberTracking(isOn);
-    if (isOn) Prefs().SetSerialNumberTracking(false);
+    NumberPrefs().SetLotNumberTracking(isOn);
+    if (isOn) NumberPrefs().SetSerialNumberTracking(false);
     UseNumbersEverywhere();
 }
 void TrackExpiry(bool isOn) {
-    Prefs().SetExpirationDateTracking(isOn);
+    NumberPrefs().SetExpirationDateTracking(isOn);
     UseNumbersEverywhere();
 }
 void WarnOfNumbers(bool isOn) {
-    Prefs().SetSerialNumberBlankWarn(isOn);
-    Prefs().SetSerialNumberDuplicateWarn(isOn);
-    Prefs().SetSerialNumberNotExistWarn(isOn);
-    Prefs().SetExpirationDateBlankWarn(isOn);
+    NumberPrefs().SetSerialNumberBlankWarn(isOn);
+    NumberPrefs().SetSerialNumberDuplicateWarn(isOn);
+    NumberPrefs().SetSerialNumberNotExistWarn(isOn);
+    NumberPrefs().SetExpirationDateBlankWarn(isOn);
 }
 void UseSites(bool isOn) {
-    Prefs().SetMultiSite(isOn);
+    StockPrefs().SetMultiSite(isOn);
     if (isOn) PlaceStockAtFirstSite();
 }
 // Switched off, nobody would watch over what a bill took of a carrier's.
@@ -325,7 +337,7 @@ bool HasLandedCost() {
 }
 void UseUnits(bool isOn) {
     constexpr int32_t kSeveralPerItem = 2;
-    Prefs().SetUoMFeature(isOn ? kSeveralPerItem : 0);
+    StockPrefs().SetUoMFeature(isOn ? kSeveralPerItem : 0);
 }
 
 Rows Inventory() {
@@ -334,36 +346,38 @@ Rows Inventory() {
                          *kWarning = "Warn when too little is in stock", *kLanded = "Landed cost";
     return {
         Heading("Stock"),
-        Check("Inventory", PREFERENCE(Inventory)),
-        Check("Refuse negative quantities", PREFERENCE(PreventNegativeQOH)),
+        Check("Inventory", PREFERENCE_OF(StockPrefs(), Inventory)),
+        Check("Refuse negative quantities", PREFERENCE_OF(StockPrefs(), PreventNegativeQOH)),
         Check(
-            kSites, [] { return Prefs().GetMultiSite(); }, &UseSites),
+            kSites, [] { return StockPrefs().GetMultiSite(); }, &UseSites),
         Check("Refuse negative quantities at each site", PREFERENCE_OF(StockPrefs(), BlockIfSiteQtyNegative))
             .Formerly("Refuse them at each site")
             .If({kSites}),
-        Check("Bins within sites", PREFERENCE(RSB)).If({kSites}),
+        Check("Bins within sites", PREFERENCE_OF(StockPrefs(), RSB)).If({kSites}),
         Check(
-            "Units of measure", [] { return Prefs().GetUoMFeature() != 0; }, &UseUnits),
-        Check("Link sales orders to purchase orders", PREFERENCE(SOPOLink)).OfferedIf([] {
-            return Prefs().IsSOPOLinkFeatureEnabledSorvel();
+            "Units of measure", [] { return StockPrefs().GetUoMFeature() != 0; }, &UseUnits),
+        Check("Link sales orders to purchase orders", PREFERENCE_OF(SalesPrefs(), SOPOLink)).OfferedIf([] {
+            return SalesPrefs().IsSOPOLinkFeatureEnabledSorvel();
         }),
         Heading("Serial and lot numbers"),
         Check(
-            kNumbers, [] { return Prefs().GetSerialNumberTracking(); }, &TrackSerialNumbers),
-        Check("Refuse a serial number that is in stock already", PREFERENCE(SerialNumberNoDuplicates))
+            kNumbers, [] { return NumberPrefs().GetSerialNumberTracking(); }, &TrackSerialNumbers),
+        Check("Refuse a serial number that is in stock already",
+              PREFERENCE_OF(NumberPrefs(), SerialNumberNoDuplicates))
             .If({kNumbers})
             .Formerly("Refuse one that is in stock already"),
         Check(
-            kLots, [] { return Prefs().GetLotNumberTracking(); }, &TrackLots)
+            kLots, [] { return NumberPrefs().GetLotNumberTracking(); }, &TrackLots)
             .Formerly("Lot numbers instead"),
         Check(
-            "Warn of missing or wrong numbers", [] { return Prefs().GetSerialNumberBlankWarn(); },
+            "Warn of missing or wrong numbers", [] { return NumberPrefs().GetSerialNumberBlankWarn(); },
             &WarnOfNumbers)
             .If({kNumbers, kLots}),
         Check(
-            kDates, [] { return Prefs().GetExpirationDateTracking(); }, &TrackExpiry)
+            kDates, [] { return NumberPrefs().GetExpirationDateTracking(); }, &TrackExpiry)
             .If({kNumbers, kLots}),
-        Check("Require expiration dates", PREFERENCE(ExpirationDatesMandatory)).If({kDates}),
+        Check("Require expiration dates", PREFERENCE_OF(NumberPrefs(), ExpirationDatesMandatory))
+            .If({kDates}),
         Heading("On forms"),
         Check(kWarning, PREFERENCE_OF(StockPrefs(), WarnZeroQOH)),
         Check("Warn also when it lies at another site", PREFERENCE_OF(StockPrefs(), WarnPerLocation))
@@ -375,7 +389,7 @@ Rows Inventory() {
             .If({kWarning})
             .If({"Bins within sites"}),
         Check(
-            "Pending builds hold their parts", [] { return Prefs().GetIncludeBuildsInQtyAvail(); },
+            "Pending builds hold their parts", [] { return StockPrefs().GetIncludeBuildsInQtyAvail(); },
             &HoldStockForBuilds),
         Check("Take items from a barcode scanner", PREFERENCE_OF(StockPrefs(), UseBarcodes)),
         Heading("Freight and duties"),

@@ -7,7 +7,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/hostservices/notifications.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/codes.h"
@@ -47,7 +47,7 @@ class ReorderList : SmallWindow<ReorderList> {
     // While "auto_po" runs it has the report in hand.
     void Read(FormWinTag* window) {
         if (m_isProposing) return;
-        const bool hasSites = PrefGetPrefHandle()->GetMultiSite(), isBySite = hasSites && m_isBySite;
+        const bool hasSites = StockPrefs().GetMultiSite(), isBySite = hasSites && m_isBySite;
         m_report = ReorderReport(isBySite);
         m_lines.clear();
         for (uint32_t index = 0; index < m_report.nodes.size(); ++index) {
