@@ -77,13 +77,14 @@ void TellOfShippingLabels(CFormStyle& style) {
         OneTimeMessage(GetKXWinInstance(), kTipAboutShippingLabels, nullptr, nullptr, nullptr);
 }
 
-// Others don't know a new transaction before it is recorded. No answer: there was nothing to ask. A failure
-// to record was told, and counts as "cancel".
+// Others don't know a new transaction before it is recorded. No answer: there was nothing to ask, or it is
+// recorded anyway before it goes on paper. A failure to record was told, and counts as "cancel".
 std::optional<YNC_Tag> AskToRecordFirst(CStyleUI& form) {
     constexpr int16_t kTitle = 5, kText = 124, kAllFields = 0xFF;
     const CTransaction& transaction = *form.GetTransaction();
     const bool isNew = transaction.GetEditState() == kEditNew && transaction.HasChanged();
-    if (!MultiUserMode() || !isNew || transaction.CanPrintUnsaved()) return std::nullopt;
+    if (!MultiUserMode() || !isNew || transaction.CanPrintUnsaved() || form.ForceSaveOnPrint())
+        return std::nullopt;
     MessageContextContainer question(__FILE__, __LINE__, __func__);
     const YNC_Tag answer =
         question.YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kText, true, false);

@@ -288,6 +288,7 @@ TEST_F(Printing, ASlipShowsACreditWithoutSignAndAForeignBillInItsCurrency) {
     user.Cell(1, "Cost", "30");
     user.Click("Recalculate");
     user.Click("Print");
+    user.Answer("Yes");
     const std::vector<std::string> pages = Pages();
     ASSERT_EQ(pages.size(), 2u);
     EXPECT_THAT(pages[0], ContainsRegex("Service +2 +30.00 +60.00"));
@@ -523,7 +524,7 @@ TEST_F(Printing, AnOnlinePaymentTakesNoNumberAndGoesToTheAddressThatTheBankKnows
     user.Click("To be printed");
     user.Click("Pay online");
     user.Click("Print");
-    Told("no customer or job", "Save");
+    user.Answer("Yes");
     user.Click("OK");
     EXPECT_THAT(Pages().at(0), ContainsRegex("Power\n+ *1 Dam Road"));
     user.Expect("Pay online", "Yes");
@@ -603,6 +604,7 @@ TEST_F(Printing, ALongTextOnABillIsPrintedWhole) {
     user.Open("bill", "A1");
     user.Cell(1, "Memo", memo);
     user.Click("Print");
+    user.Answer("Yes");
     for (int word = 100; word < 120; ++word)
         EXPECT_EQ(Count(Pages().at(0), "w" + std::to_string(word)), 1u) << word;
 }

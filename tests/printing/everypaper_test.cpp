@@ -373,6 +373,7 @@ TEST_P(EveryForm, GoesOutOfItsWindowAsItIsInTheBooks) {
 
 // Its window isn't saved yet when something else takes the number.
 TEST_P(EveryForm, KeepsTheNumberThatIsOnPaper) {
+    PrefGetPrefHandle()->SetSaveTransBeforePrint(false);
     Open(GetParam().view);
     GetParam().fill(user, GetParam().Payee(0), "15.00");
     RunHere("kxw:print");

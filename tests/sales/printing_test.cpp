@@ -272,6 +272,7 @@ TEST_F(FormWindowTest, APrintTakesTheMarkBack) {
     user.Click("To be printed");
     user.Click("Save");
     user.Answer("Yes");
+    PrefGetPrefHandle()->SetSaveTransBeforePrint(false);
     user.Type("Memo", "not recorded yet");
     user.Click("Print");
     EXPECT_TRUE(HasPrinted());
@@ -329,6 +330,7 @@ TEST_F(FormWindowTest, APackingSlipHasNoPricesAndLeavesTheMark) {
 }
 
 TEST_F(FormWindowTest, AskToRecordWhileOthersWorkInTheCompany) {
+    PrefGetPrefHandle()->SetSaveTransBeforePrint(false);  // else nothing is printed that isn't recorded
     OtherProgram other(PathOf("sample.brn"));
     user.Click("Print");
     user.Answer("Cancel");

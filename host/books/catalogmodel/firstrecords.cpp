@@ -78,6 +78,7 @@ bool MakeTaxCodes() {
 }
 
 bool MakeFirstRecords() {
+    PrefGetPrefHandle()->SetSaveTransBeforePrint(true);  // what a customer has in hand is in the books
     if (ApplicationCDS::GetInstance()->GetCountryCode() == "CA")
         PrefGetPrefHandle()->SetLegalCountry(kCountryWithBusinessNumbers);
     bool done = MakeHomeCurrency() && MakeTaxCodes();
