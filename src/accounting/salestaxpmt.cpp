@@ -6,7 +6,6 @@
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/taxfilters.h"
-#include "host/books/hostservices/frame.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -23,7 +22,7 @@ using namespace PurchaseObject;
 
 namespace {
 
-constexpr int16_t kLayout = 468, kAddress = 312, kCurrencySign = 352;
+constexpr int16_t kLayout = 468, kAddress = 312;
 
 class CSalesTaxPaymentTableData : public CTransactionTableData {
   public:
@@ -77,7 +76,7 @@ class CSalesTaxPmtForm : public CPurchaseTransactionEditForm {
         if (const int64_t failed = Base::OnInitSubForm(manager)) return failed;
         SetupOrderButton();
         OwnObject(kAmount)->procedure(OwnObject(kAmount), kObjMsgSetFormat, kFormatSignReversed, 0);
-        SetObjectTitle(kCurrencySign, KXGetSystemMetrics()->currencySymbol);
+        ShowHomeCurrency();
         return 0;
     }
     int64_t OnRefresh() override {

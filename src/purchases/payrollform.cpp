@@ -1,6 +1,5 @@
 #include "src/purchases/payrollform.h"
 
-#include "host/books/hostservices/frame.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -180,7 +179,7 @@ FieldEntry CPayrollCheckForm::BindObject(int16_t id) {
 int64_t CPayrollCheckForm::OnInitSubForm(FormMgrTag* manager) {
     if (const int64_t failed = CPurchaseTransactionEditForm::OnInitSubForm(manager)) return failed;
     OwnObject(kAmount)->procedure(OwnObject(kAmount), kObjMsgSetFormat, kFormatSignReversed, 0);
-    SetObjectTitle(kCurrencySign, KXGetSystemMetrics()->currencySymbol);
+    ShowHomeCurrency();
     AddCurrencyAccountFilter(kAccount);
     return 0;
 }

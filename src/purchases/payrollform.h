@@ -9,7 +9,7 @@
 #include "src/purchases/purchaseeditform.h"
 
 namespace PayrollObject {
-constexpr int16_t kAddress = 312, kStamp = 338, kCurrencySign = 352, kOnService = 449;
+constexpr int16_t kAddress = 312, kStamp = 338, kOnService = 449;
 constexpr int16_t kAgency = 388, kEmployee = 389;
 constexpr int16_t kPeriodBegin = 1002, kPeriodThrough = 386, kSettlementDate = 461;
 }  // namespace PayrollObject

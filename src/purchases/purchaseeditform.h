@@ -77,6 +77,7 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     virtual void SetDocField();  // the number, or "To Print" in its place
     virtual void DisplayPayToTheOrderOfName();
     virtual void DisplayAmountInWords();
+    void ShowHomeCurrency();  // around the amount of a check that is always written in it
     virtual void DisplayAccountBalance();
     virtual void DisplayBitmaps() {}
     virtual void SetAccountObjColor() { SetFormObjColorToAccountColor(PurchaseObject::kAccountFrame); }

@@ -2,9 +2,11 @@
 // the totals on its tabs.
 
 #include "host/books/catalogmodel/accountfilters.h"
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/frame.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -98,6 +100,15 @@ void Form::DisplayPayToTheOrderOfName() {
 
 void Form::DisplayAmountInWords() {
     SetObjectTitle(kAmountInWords, CheckAmountInWords(GetTransaction()->GetAmount()));
+}
+
+void Form::ShowHomeCurrency() {
+    constexpr int16_t kSign = 352, kName = 380, kWords = 10300, kDollars = 11;
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    const bool hasSeveral = prefs.GetUseMultiCurrency();
+    const Util::TString code = prefs.GetHomeCurrency().GetCode();
+    SetObjectTitle(kSign, hasSeveral ? code.c_str() : KXGetSystemMetrics()->currencySymbol);
+    SetObjectTitle(kName, hasSeveral ? code : HostText(kWords, kDollars));
 }
 
 void Form::SetClassField(const PrefsTag* after, const PrefsTag* before) {
