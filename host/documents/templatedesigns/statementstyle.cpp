@@ -56,7 +56,8 @@ class StatementLines {
         QString kind = row.isFinanceCharge ? "Finance charge"
                        : row.isDiscount    ? "Discount"
                                            : FormText(HostText(kTextsViewNames, row.view));
-        const bool isRefund = row.view == TVIEW_CHECK;  // it never falls due, and may have no number yet
+        // It never falls due, and may have no number yet.
+        const bool isRefund = row.view == TVIEW_CHECK || row.view == TVIEW_AR_CCREFUND;
         if (!row.document.IsEmpty() && !(isRefund && row.document == "To Print"))
             kind += " #" + FormText(row.document);
         QStringList parts{kind};
