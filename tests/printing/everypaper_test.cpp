@@ -2,6 +2,7 @@
 // paper is what the books have, and what isn't on paper still waits for it.
 
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/services/addonfunctions/outgoingmessage.h"

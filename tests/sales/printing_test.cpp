@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"

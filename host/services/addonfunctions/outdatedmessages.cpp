@@ -1,11 +1,12 @@
-// While a message waits in the out box, what it asks for may change: its invoice is voided, paid or
-// corrected. Then it is taken out, so that nobody is asked for money that he doesn't owe. A corrected form
-// stays, whose window asks whether it is to go out again. The user hears of messages that spoke of something
-// else, too.
+// While a message waits in the out box, what it asks for may change: its invoice is voided, paid, corrected
+// or moved to another customer. Then it is taken out, so that nobody is asked for money that he doesn't owe.
+// A corrected form stays, whose window asks whether it is to go out again. The user hears of messages that
+// spoke of something else, too.
 
 #include <algorithm>
 #include <utility>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -29,8 +30,11 @@ struct Change {
         name = NameOfForm(data.view, now.GetDocument());
         if (data.kind != kTransChanged) return;
         isGone = CTransaction::IsVoid(now);
-        hasOtherAmount =
-            data.previous && data.previous->GetTarget(0)->GetForeignAmount() != now.GetForeignAmount();
+        if (data.previous) {
+            const TargType& before = *data.previous->GetTarget(0);
+            hasOtherAmount = before.GetForeignAmount() != now.GetForeignAmount();
+            isGone = isGone || RootOf(before) != RootOf(now);  // who has the message owes it no more
+        }
         isPaid = !data.edit &&
                  TransactionSendForms(*data.trans->GetMaster()).GetLastSentMessageType() != kNeverSent &&
                  IsZero(StoredOpenAmount(now.GetRecNum()));
@@ -41,6 +45,8 @@ struct Change {
         return std::ranges::count(matter.transactions, transaction) &&
                (isGone || (!isForm && hasOtherAmount) || (isReminder && isPaid));
     }
+
+    static int32_t RootOf(const TargType& line) { return line.GetName().GetParentRoot().GetRecNum(); }
 
     uint32_t transaction;
     std::string name;

@@ -19,6 +19,29 @@ std::string LetterWith(const CTransaction& invoice, const CMailMessage& message)
     return head.c_str() + message.GetMail().body;
 }
 
+// Word processors know letters beyond ASCII by number; those of rare scripts become a question mark.
+std::string RichTextOf(const std::string& text) {
+    std::string rich;
+    for (size_t at = 0; at < text.size();) {
+        const unsigned char first = text[at++];
+        if (first < 0x80) {
+            if (first == '\\' || first == '{' || first == '}') rich += '\\';
+            rich += first == '\n' ? "\\par\n" : std::string(first != '\r', char(first));
+            continue;
+        }
+        char32_t code = first & (first < 0xE0 ? 0x1F : 0x0F);
+        for (; at < text.size() && (text[at] & 0xC0) == 0x80; ++at) code = code << 6 | (text[at] & 0x3F);
+        rich += first < 0xF0 ? "\\u" + std::to_string(int16_t(code)) + "?" : "?";
+    }
+    return rich;
+}
+
+// The out box reads at the head what the letter asks to be paid; a word processor passes over that group.
+std::string LetterFile(const std::string& letter, const OutBox::Matter& matter) {
+    return "{\\rtf1\\ansi{\\fonttbl{\\f0\\fswiss Arial;}}{\\*\\outbox\n" + std::string(OutBox::kAbout) +
+           ": " + matter.Text() + "\n}\n\n\\f0\\fs22 " + RichTextOf(letter) + "}\n";
+}
+
 struct OfficeLink : OfficeLink_FunctionsInterface {
     void PrintInvoiceLetters(CTransaction* invoice) override {
         constexpr int32_t kWritten = 9027, kNotWritten = 9028, kNobody = 40;
@@ -26,8 +49,9 @@ struct OfficeLink : OfficeLink_FunctionsInterface {
         const std::unique_ptr<CMailMessage> message(CMailMessage::Create(invoice));
         std::filesystem::path file;
         if (message) {
-            file = OutBox::Put(std::string("Letter for Invoice ") + invoice->GetDocNum(), ".txt",
-                               LetterWith(*invoice, *message));
+            const OutBox::Matter matter = {{invoice->GetRecNum()}, OutBox::Matter::kReminder};
+            file = OutBox::Put(std::string("Letter for Invoice ") + invoice->GetDocNum(), ".rtf",
+                               LetterFile(LetterWith(*invoice, *message), matter));
         }
         if (file.empty()) {
             KXWarnMsgO(0, KX_HERE, kNotWritten, false, OutBox::Folder().c_str());
