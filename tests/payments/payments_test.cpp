@@ -93,16 +93,16 @@ TEST_F(Payments, DeletingTakesTheWriteOffAlong) {
 TEST_F(Payments, AnInvoiceThatAnotherProgramHoldsIsPassedOverWithOneMessage) {
     OtherProgram other(PathOf("books.brn"));
     for (uint32_t invoice : {first, second}) ASSERT_EQ(other.Ask("edit " + std::to_string(invoice)), "done");
-    Begin("300");
+    Begin("290");
     user.Click("Auto Apply");
     EXPECT_NE(user.Message(), "");
     user.Answer("OK");
     EXPECT_EQ(user.Message(), "");
     user.Click("Refresh Payment");
     user.Click("Save");
-    EXPECT_EQ(Open(), "100.00 200.00");
+    EXPECT_EQ(Open(), "10.00 100.00 200.00");
     user.Click("Refresh Payment");
-    user.ExpectCell(3, "Payment", "300.00");
+    user.ExpectCell(3, "Payment", "290.00");
 }
 
 TEST_F(Payments, AKillLeavesEachPaymentWithItsLinksOrNotAtAll) {
@@ -472,7 +472,7 @@ TEST_F(Payments, ABouncedCheckKeepsItsBankAndCustomer) {
 
 // The other program hangs in the last of its steps until it is killed.
 TEST_F(Payments, AKilledBounceLeavesNothing) {
-    Begin("300");
+    Begin("290");
     user.Click("CHECK");
     user.Type("5613", "77");
     user.Click("Auto Apply");
@@ -497,12 +497,12 @@ TEST_F(Payments, AKilledBounceLeavesNothing) {
 
     ScriptThread::Step([&] { ASSERT_EQ(OpenCompany(company.c_str()), CompanyOpenResult::kOpened); });
     EXPECT_EQ(Rows("SELECT id FROM master WHERE bounced"), "");
-    EXPECT_EQ(Open(), "300.00");
-    EXPECT_EQ(BalanceOf("Checking"), "300.00");
+    EXPECT_EQ(Open(), "10.00 300.00");
+    EXPECT_EQ(BalanceOf("Checking"), "290.00");
 }
 
 TEST_F(Payments, ABounceWhoseLastStepFailsLeavesThePaymentAsItWas) {
-    PayByCheck("300");
+    PayByCheck("290");
     ASSERT_TRUE(Sql(("CREATE TRIGGER refuse BEFORE INSERT ON line WHEN new.view = " +
                      std::to_string(TVIEW_INVOICE) + " BEGIN SELECT raise(ABORT, 'no'); END")
                         .c_str())
@@ -513,9 +513,9 @@ TEST_F(Payments, ABounceWhoseLastStepFailsLeavesThePaymentAsItWas) {
     user.Click("Record Bounced Check");
     EXPECT_NE(user.Message(), "");
     while (!user.Message().empty()) user.Answer("OK");
-    EXPECT_EQ(Open(), "300.00");
-    EXPECT_EQ(BalanceOf("Checking"), "300.00");
-    user.ExpectCell(2, "Payment", "200.00");
+    EXPECT_EQ(Open(), "10.00 300.00");
+    EXPECT_EQ(BalanceOf("Checking"), "290.00");
+    user.ExpectCell(2, "Payment", "190.00");
 }
 
 }  // namespace

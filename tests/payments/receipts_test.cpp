@@ -15,7 +15,7 @@ TEST_F(Payments, TheFirstReceiptOffersTheTemplatesAndTheChosenOneCounts) {
         style.GetFieldManager()->GetColumnFieldByID(1)->SetPrintOn(false);
         style.m_Write("Friendly");
     });
-    PayByCheck("300");
+    PayByCheck("290");
     const auto& form = *static_cast<CReceivePaymentsForm*>(FormWinGetRefCon(FrontFormWindow()));
     user.Click("Print");
     user.Answer("Choose a Template");
@@ -25,7 +25,7 @@ TEST_F(Payments, TheFirstReceiptOffersTheTemplatesAndTheChosenOneCounts) {
     ScriptThread::Step([&] { EXPECT_TRUE(WriteFormPDF(form.Payment(), PathOf("receipt.pdf").c_str())); });
     const std::string text = PrintedText(PathOf("receipt.pdf"));
     EXPECT_THAT(text, testing::ContainsRegex("Thank You|THANK YOU"));
-    EXPECT_THAT(text, testing::ContainsRegex("\n *2 +200.00"));
+    EXPECT_THAT(text, testing::ContainsRegex("\n *2 +190.00"));
     user.Click("Preview");
     EXPECT_EQ(user.Message(), "");
     user.Close();

@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/creditmemo.h"
 
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
@@ -24,6 +25,10 @@ HRESULT CCreditMemo::Validate() const {
 void CCreditMemo::InitLists() {
     m_invoices.Fill(
         {.customer = GetName(), .account = GetAccount(), .payer = GetRecNum(), .showsItsLinks = false});
+}
+
+uint32_t CCreditMemo::GetOwnCharge() const {
+    return GetMaster()->GetCreditedInvoice();
 }
 
 HRESULT CCreditMemo::RelinkAppliedCredits() {

@@ -41,6 +41,7 @@ class CCreditMemo : public KindOf<CCreditMemo, CSalesTransaction, TVIEW_CREDMEMO
   private:
     HRESULT MayChangeRows() const override { return MayChange(); }
     BalType GetAmountToApply() const override { return GetRemainingCredit(); }
+    uint32_t GetOwnCharge() const override;
     void RowsHaveChanged(bool byUser) override;
 
     CInvoiceTxList m_invoices{*this};

@@ -267,7 +267,12 @@ void CInvoiceTxList::AutoApply() {
     BeginChange();
     const bool takesAll = m_payer.AmountFollowsRows();
     BalType left = GetUnapplied();
-    for (const auto& row : m_rows) {
+    auto rows = m_rows;
+    std::ranges::stable_sort(rows, {}, [&, all = left](const auto& row) {
+        if (row->recNum == m_payer.GetOwnCharge()) return 0;
+        return row->GetLeftToPay() - row->payment == all ? 1 : 2;
+    });
+    for (const auto& row : rows) {
         if (!takesAll && !IsGTZero(left)) break;
         const BalType lacking = row->GetLeftToPay() - row->payment,
                       more = takesAll ? lacking : std::min(lacking, left);

@@ -39,7 +39,8 @@ class ChargePayer {
     virtual BalType GetAmountToApply() const = 0;  // all of it, positive
     virtual bool AmountFollowsRows() const { return false; }
     virtual void SetAmountOfRows(const BalType&) {}
-    virtual void RowsHaveChanged(bool byUser) = 0;  // the totals are new
+    virtual uint32_t GetOwnCharge() const { return 0; }  // the transaction that it was made for
+    virtual void RowsHaveChanged(bool byUser) = 0;       // the totals are new
 
   protected:
     ~ChargePayer() = default;
@@ -153,8 +154,9 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     const Totals& GetTotals() const;
     BalType GetUnapplied() const { return m_payer.GetAmountToApply() - GetTotals().payment; }
 
-    // Rows whose locks are refused are passed over.
-    void AutoApply();  // what is unapplied, in the order of the rows; all of them if the amount follows
+    // What is unapplied goes to the payer's own charge, to one of exactly that amount, then on in the order
+    // of the rows; all are paid if the amount follows. Rows whose locks are refused are passed over.
+    void AutoApply();
     void ClearPayments();
     bool CheckForChanges();  // true: somebody has changed a charge, which is told as a lock error
 
