@@ -222,6 +222,7 @@ bool MayBounce(const CReceivedPayment& payment) {
 FormClickReturnType CReceivePaymentsForm::OnBounceCheck() {
     constexpr int32_t kUsageOfBounces = 59;
     CReceivedPayment& payment = Payment();
+    const ClosedPeriodVisit visit;
     if (!CanBounce() || !MayBounce(payment) || !OnIsEditable()) return kClickDefault;
     BounceCheckWizard wizard(payment);
     if (!wizard.RunWizard()) return kClickDefault;

@@ -121,8 +121,11 @@ void CCreditMemoUI::ChooseInvoices() {
     memo.InitLists();
     if (memo.GetInvoiceList().GetRowCount() == 0)
         return KXWarnMsgO(0, KX_HERE, kNoOpenInvoice, false, memo.GetName().GetName());
-    if (!FormWinIsEditable(GetHFormWin()) || !ApplyCreditMemoToInvoiceForm::Execute(&memo)) return;
-    const HRESULT result = memo.RelinkAppliedCredits();
+    LockReturnInfoType lock;
+    if (!FormWinIsEditable(GetHFormWin()) || FAILED(memo.Lock(&lock))) return;
+    const HRESULT result =
+        ApplyCreditMemoToInvoiceForm::Execute(&memo) ? memo.RelinkAppliedCredits() : kOk;
+    memo.Unlock();
     if (FAILED(result)) TxnHandleReturn(result, &memo, GetHFormWin(), 0);
 }
 

@@ -13,7 +13,8 @@
 
 namespace {
 
-int g_disabled = 0;
+int g_disabled = 0, g_visits = 0;
+bool g_isLetIn = false;  // for the rest of the visit
 
 // The password itself is stored nowhere. `setting` is an earlier result, or how to make a new one.
 Util::TString Scrambled(const char* password, const char* setting) {
@@ -34,9 +35,8 @@ Util::TString QuestionOfClosingDate(UserText text) {
 }
 
 // Who knows the password may work in the closed period; without one, whoever wants to.
-bool MayWorkInClosedPeriod(bool tellUser) {
+bool IsToldThatHeMay(bool tellUser) {
     const Util::TString password = PrefGetPrefHandle()->GetClosingDatePassword();
-    if (g_disabled > 0) return true;
     if (password.IsEmpty())
         return !tellUser || (GetUserContact().ask &&
                              GetUserContact().ask(QuestionOfClosingDate(kTextClosedWithoutPassword)));
@@ -48,6 +48,13 @@ bool MayWorkInClosedPeriod(bool tellUser) {
     if (IsPassword(typed, password)) return true;
     TellUser(GetUserText(kTextWrongPassword));
     return false;
+}
+
+bool MayWorkInClosedPeriod(bool tellUser) {
+    if (g_disabled > 0 || g_isLetIn) return true;
+    const bool isLetIn = IsToldThatHeMay(tellUser);
+    if (tellUser && g_visits > 0) g_isLetIn = isLetIn;
+    return isLetIn;
 }
 
 std::vector<const WithheldRight*> g_withheld;
@@ -133,4 +140,12 @@ void PasswordDisable() {
 }
 void PasswordEnable() {
     if (g_disabled > 0) --g_disabled;
+}
+
+ClosedPeriodVisit::ClosedPeriodVisit(bool isLetIn) {
+    ++g_visits;
+    g_isLetIn |= isLetIn;
+}
+ClosedPeriodVisit::~ClosedPeriodVisit() {
+    if (--g_visits == 0) g_isLetIn = false;
 }

@@ -104,3 +104,12 @@ void SetClosingDate(DateType32 date, const char* password);
 // Between them no password is asked; they may stand inside each other.
 void PasswordDisable();
 void PasswordEnable();
+
+// One action may change the closed period in several places. As long as this lives, who was let into it is
+// not asked again. Where one stands inside another, that holds until the outer one ends.
+class ClosedPeriodVisit {
+  public:
+    explicit ClosedPeriodVisit(bool isLetIn = false);  // true: he was asked before it began
+    ClosedPeriodVisit(const ClosedPeriodVisit&) = delete;
+    ~ClosedPeriodVisit();
+};

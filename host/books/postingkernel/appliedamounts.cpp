@@ -97,15 +97,6 @@ bool MayChangeLink(uint32_t credit, uint32_t charge) {
     return SUCCEEDED(PasswordDateTransAvailable(0, date, date));
 }
 
-bool MayMakeLink(uint32_t credit, uint32_t charge) {
-    Sql posted(
-        "SELECT max(line.date) FROM line JOIN master ON master.id = line.master WHERE line.id IN (?, ?) "
-        "HAVING min(coalesce(exchangeRate, 1)) <> max(coalesce(exchangeRate, 1))");
-    DateType32 date;
-    if (posted.With(credit, charge).Next()) date.Set(uint32_t(posted.Int(0)));
-    return SUCCEEDED(PasswordDateTransAvailable(0, date, date));
-}
-
 bool StoreAppliedAmounts(const std::vector<AppliedAmount>& amounts) {
     if (amounts.empty()) return true;
     Settlement settlement;

@@ -30,7 +30,6 @@ BalType AppliedTotal(uint32_t line);
 // A link between two exchange rates that is changed moves what it has gained or lost: in the closed period
 // only with the password. Ask before a save; false: the user knows why.
 bool MayChangeLink(uint32_t credit, uint32_t charge);
-bool MayMakeLink(uint32_t credit, uint32_t charge);  // a new one that no payment of today makes
 
 // Puts these in place of what stood between the same lines, all or none, and tells every window; an amount of
 // zero ends the link. False: nothing is stored, because one side has gone, does not fit the other or has not

@@ -293,13 +293,6 @@ bool ARCreditsList::MayStoreLinks() const {
     });
 }
 
-bool ARCreditsList::MayMakeLinks() const {
-    return std::ranges::all_of(m_applied.m_links, [this](const AppliedCreditLink& link) {
-        return IsZero(link.amount) || IsNonZero(StoredAmount(link.document, link.credit)) ||
-               MayMakeLink(link.credit, link.document);
-    });
-}
-
 // A link that stood there and is gone from the list ends.
 bool ARCreditsList::StoreLinks(uint32_t owner, DateType32 date, std::vector<AppliedAmount> amounts) {
     std::vector<AppliedCreditLink> wanted = m_applied.m_links;

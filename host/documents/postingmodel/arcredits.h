@@ -97,7 +97,6 @@ class ARCreditsList {
 
     // Asks where a link that was there before is to change (MayChangeLink).
     bool MayStoreLinks() const;
-    bool MayMakeLinks() const;  // the same of new ones that belong to no payment
     // What has changed in the list, in the name of that payment if any. A prepayment and another job's credit
     // get to their invoice by a journal entry. False: refused, and all is as before.
     bool StoreLinks(uint32_t owner = 0, DateType32 date = {}, std::vector<AppliedAmount> alongWith = {});

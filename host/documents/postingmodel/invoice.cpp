@@ -111,8 +111,6 @@ HRESULT CInvoice::LoadCredits(ARCreditsList& credits) {
 HRESULT CInvoice::SaveCreditToInvoiceLink(CInvoice* invoice, ARCreditsList& credits) {
     const uint32_t charge = invoice->GetSourceTargRecNum();
     if (!charge) return kErrElementNotSaved;
-    if (!credits.MayStoreLinks() || !credits.MayMakeLinks())
-        return kErrTold;  // it would move the closed period
     return credits.StoreLinksTo(charge) ? kOk : kErrLinkRefused;
 }
 

@@ -165,7 +165,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     HRESULT result = m_work->FillRecord(recNum);
     LinesHaveChanged();
     m_work->usedInitValues = m_edit->initValues;
-    m_work->allowedDate.SetZero();
+    m_work->openedClosingDate.SetZero();
     m_work->ownNumber.clear();
     m_work->formerNames.Forget();
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;

@@ -291,6 +291,7 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     if (const Util::TString faults = ListNumberFaults(*this, nullptr); !faults.IsEmpty())
         question += Util::TString("\n\n") + faults;
     if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
+    const ClosedPeriodVisit visit;
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
     if (!m_work->IsActionAllowed(kActionDelete) || !MayOthersFollow(m_edit->oldT, nullptr)) return kErrTold;
     return m_edit->t->Delete(m_edit) ? kOk : kErrNotStored;

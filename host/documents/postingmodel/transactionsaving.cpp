@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/codes.h"
@@ -48,22 +49,24 @@ HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
 }
 
 // Asks for rights and the closing date, which tells the user when it refuses. Who was let into the closed
-// period isn't asked about the same date again; where nobody had to ask, the books may be closed before the
-// save.
+// period isn't asked again; where nobody had to ask, the books may be closed before the save.
 bool CTransaction::Work::MayBeChanged() {
-    if (txn.GetDate() == allowedDate) return true;
+    const ClosedPeriodVisit visit(IsLetIn());
+    if (IsLetIn()) return true;
     if (!IsActionAllowed(txn.GetRecNum() ? kActionChange : kActionCreate)) return false;
     const DateType32 stored = txn.GetRecNum() ? edit->oldT->GetMaster()->GetDate() : NullDate();
-    if (TxnAffectClosedPeriod(true, stored, txn.GetDate())) allowedDate = txn.GetDate();
+    if (TxnAffectClosedPeriod(true, stored, txn.GetDate()))
+        openedClosingDate = PrefGetPrefHandle()->GetCurrentClosingDate();
     return true;
 }
 
+bool CTransaction::Work::IsLetIn() const {
+    return !openedClosingDate.IsZero() && openedClosingDate == PrefGetPrefHandle()->GetCurrentClosingDate();
+}
+
 bool CTransaction::Work::IsActionAllowed(int16_t action) const {
-    const bool isDateAllowed = txn.GetDate() == allowedDate;
-    if (isDateAllowed) PasswordDisable();
-    const bool isAllowed = SUCCEEDED(GetFormsLibrary().TEditTransAvailable(edit, action));
-    if (isDateAllowed) PasswordEnable();
-    return isAllowed;
+    const ClosedPeriodVisit visit(IsLetIn());
+    return SUCCEEDED(GetFormsLibrary().TEditTransAvailable(edit, action));
 }
 
 HRESULT CTransaction::Work::Refuse(HRESULT code, const LockReturnInfoType& info) {
@@ -106,6 +109,7 @@ HRESULT CTransaction::PreLockValidate() {
     }
     if (sum.IsError()) return kErrAmountTooLarge;
     if (IsNonZero(sum)) return kErrUnbalanced;
+    const ClosedPeriodVisit visit;
     if (!m_work->MayBeChanged()) return kErrTold;
     PutOwnLines();  // the costs of others depend on these, too
     PutCostLines();
@@ -134,6 +138,7 @@ bool FollowStockAccounts(const TransTag& trans) {
 
 HRESULT CTransaction::Lock(LockReturnInfoType* info) {
     if (m_work->isSaveLocked) return kOk;
+    if (IsLocked() && !m_work->MayBeChanged()) return kErrTold;  // the books may have been closed since
     m_work->isRecordLockedBySave = !IsLocked();
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
     m_work->isSaveLocked = true;

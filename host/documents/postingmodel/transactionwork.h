@@ -21,6 +21,7 @@ struct CTransaction::Work {
 
     // --- What may be done ---
     bool MayBeChanged();
+    bool IsLetIn() const;
     bool IsActionAllowed(int16_t action) const;
     bool IsWithBank() const;
     HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
@@ -39,7 +40,7 @@ struct CTransaction::Work {
     TEditTag* const edit;
     CTransaction* (*make)(TEditTag*) = nullptr;    // which kind it is
     TEditInitValueInfo* usedInitValues = nullptr;  // those that were there at the last Load
-    DateType32 allowedDate;                        // with which it may be changed
+    DateType32 openedClosingDate;                  // he was let into the period that it closes
     bool isSaveLocked = false, isRecordLockedBySave = false;
     std::function<bool()> linksOfSave;
     std::unique_ptr<CARCreditCardPmtData> cardData;
