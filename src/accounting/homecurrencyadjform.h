@@ -6,6 +6,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 
 struct CHomeCurrencyAdjTableData {
     bool isSelected = false;

@@ -13,6 +13,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/accounting/journal.h"
 #include "src/accounting/journalobjects.h"
 #include "src/edit/linepredicates.h"

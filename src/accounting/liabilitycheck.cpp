@@ -9,6 +9,7 @@
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/services/wageonline/wageonline.h"
 #include "host/services/wagetools/epayment.h"
 #include "src/edit/initvalues.h"

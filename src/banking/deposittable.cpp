@@ -10,6 +10,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/banking/deposit.h"
 #include "src/banking/depositobjects.h"
 #include "src/banking/paymentstodeposit.h"

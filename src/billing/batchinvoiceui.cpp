@@ -6,6 +6,7 @@
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

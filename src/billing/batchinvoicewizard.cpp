@@ -12,6 +12,7 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/screen/screenengine/wizard.h"

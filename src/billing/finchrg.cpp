@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/internallock.h"
 #include "host/books/commonkit/locks.h"
@@ -21,9 +22,11 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/listwindow.h"
 #include "host/screen/screenengine/delayedmessages.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "host/screen/screenengine/waitcursor.h"
 #include "host/services/addonfunctions/preferenceswindow.h"
 #include "host/services/tabulate/collectionsreport.h"

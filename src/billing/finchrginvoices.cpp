@@ -1,5 +1,6 @@
 #include "src/billing/finchrginvoices.h"
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/moneytext.h"

@@ -14,6 +14,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/selectmulti.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/messages.h"

@@ -4,7 +4,6 @@
 // windows with a form object (src/framework/transactionmenu.h) share the entries that need nothing else.
 
 #include "host/ground/base/editrecord.h"
-#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formanswers.h"
 
 class CAccnt;

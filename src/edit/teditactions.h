@@ -4,7 +4,6 @@
 
 #include "host/ground/base/editrecord.h"
 #include "host/ground/base/lockinfo.h"
-#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formanswers.h"
 
 class CAccnt;

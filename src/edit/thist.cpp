@@ -11,6 +11,7 @@
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/multiusermessages.h"

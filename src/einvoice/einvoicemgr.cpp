@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"

@@ -7,6 +7,7 @@
 
 #include <map>
 
+#include "host/books/catalogmodel/enums.h"
 #include "host/ground/base/tstring.h"
 #include "src/billing/newinvoice.h"
 #include "src/einvoice/jsontext.h"

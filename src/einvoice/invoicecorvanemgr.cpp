@@ -1,5 +1,6 @@
 #include "src/einvoice/invoicecorvanemgr.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/baseruntime/remotevalues.h"

@@ -3,6 +3,7 @@
 
 #include <ctime>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"

@@ -1,5 +1,6 @@
 // The life of one invoice online: its first link, the updates, its void or deletion.
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/changedlines.h"

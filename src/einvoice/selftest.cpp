@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/dqewrapper.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"

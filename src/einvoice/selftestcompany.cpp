@@ -1,6 +1,7 @@
 // The cases of the self-test that run once, for the company.
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"

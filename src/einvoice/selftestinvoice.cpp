@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/remoteconfig/onlinesetup.h"

@@ -17,6 +17,7 @@
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

@@ -1,7 +1,6 @@
 #pragma once
 // The questions between a changed transaction and the next step.
 
-#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formanswers.h"
 
 class CTransaction;

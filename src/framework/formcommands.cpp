@@ -7,6 +7,7 @@
 #include "host/documents/templatedesigns/paymentreceipt.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/addonfunctions/findwindow.h"

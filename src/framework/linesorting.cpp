@@ -16,6 +16,7 @@
 #include "host/ground/baseruntime/numbertext.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/edit/documentnumbers.h"
 #include "src/framework/transactionform.h"

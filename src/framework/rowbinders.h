@@ -7,6 +7,7 @@
 #include "host/documents/postingmodel/openbills.h"
 #include "host/ground/base/fobinder.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/framework/transactiontabledata.h"
 
 template <class Row, size_t kColumns>

@@ -8,6 +8,7 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/editrecord.h"
 #include "host/ground/baseruntime/remotevalues.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"

@@ -10,6 +10,7 @@
 #include "host/documents/postingmodel/transactionview.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"

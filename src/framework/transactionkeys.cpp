@@ -6,6 +6,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/keycodes.h"

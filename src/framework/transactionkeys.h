@@ -1,7 +1,6 @@
 #pragma once
 // Keys that a transaction window turns into commands, and the clicks that start it over.
 
-#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formanswers.h"
 
 class CTransaction;

@@ -10,6 +10,7 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactiontabledata.h"
 #include "src/inventory/itemupd.h"

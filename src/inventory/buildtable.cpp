@@ -5,6 +5,7 @@
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/listwindows/itemavailability.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messagecount.h"

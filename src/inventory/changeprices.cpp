@@ -26,6 +26,7 @@
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "host/screen/screenengine/waitcursor.h"
 #include "src/framework/module.h"
 #include "src/inventory/invtransfer.h"

@@ -12,6 +12,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/framework/transactionform.h"
 #include "src/inventory/adjustrow.h"

@@ -11,6 +11,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/tabulate/plainreport.h"

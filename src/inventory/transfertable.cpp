@@ -9,6 +9,7 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactiontabledata.h"
 #include "src/inventory/invtransfer.h"

@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 
 // At the site and in the bin, as far as the company has such and they are given.
 std::vector<SNForSale> FindNumbersOnHand(const CItem& item, const CSite& site, const CSite& bin,

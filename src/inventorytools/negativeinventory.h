@@ -7,6 +7,7 @@
 #include "host/documents/postingmodel/stockshortage.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 
 struct NegativeInventoryReportTableData {
     Util::TString type;

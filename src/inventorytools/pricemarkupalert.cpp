@@ -5,6 +5,8 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "src/framework/module.h"
 
 using namespace MarkupHelper;

@@ -10,8 +10,10 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/framework/module.h"
 #include "src/framework/usageevents.h"
 

@@ -11,6 +11,7 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 
 class MenuInfo;
 

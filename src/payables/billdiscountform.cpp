@@ -4,6 +4,7 @@
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/messages.h"

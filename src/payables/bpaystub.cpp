@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/documents/templatedesigns/formpreview.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formobject.h"
 #include "src/edit/sourceaccount.h"

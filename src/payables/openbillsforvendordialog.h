@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 
 enum TabrixActionType : int32_t { kGoesOnWriting = 0, kWentToPayBills = 1 };
 

@@ -21,6 +21,7 @@
 #include "src/purchases/purchasetexts.h"
 
 // --- The list of bills ---
+#include "host/screen/screenengine/tablefields.h"
 #include "src/purchases/purchtbl.h"
 
 namespace {

@@ -8,8 +8,10 @@
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/framework/module.h"
 
 // --- The list ---

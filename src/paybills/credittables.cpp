@@ -10,11 +10,13 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/subforms.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/framework/eventtable.h"
 #include "src/paybills/discountcredits.h"
 

@@ -10,6 +10,7 @@
 #include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/banklink/banklink.h"

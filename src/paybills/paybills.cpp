@@ -21,6 +21,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/filledtext.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

@@ -12,6 +12,7 @@
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/messages.h"

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/grandmoney.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"

@@ -1,6 +1,7 @@
 // The tab of Write Checks that shows a paycheck. Only its header can be typed: the figures come from Paycheck
 // Detail, and stand below as a summary.
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/documents/postingmodel/paycheck.h"
 #include "host/ground/baseruntime/formslibrary.h"

@@ -6,6 +6,7 @@
 #include "host/documents/postingmodel/liabilitycheck.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/services/wageengine/wageengine.h"
 #include "host/services/wageonline/wageonline.h"

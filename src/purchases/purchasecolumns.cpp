@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/codes.h"
 #include "src/purchases/purchaseeditform.h"
 
 using Form = CPurchaseTransactionEditForm;

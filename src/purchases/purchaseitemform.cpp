@@ -19,6 +19,7 @@
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/ground/base/window.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/accounting/editsalestaxform.h"

@@ -3,7 +3,6 @@
 // online payment are shown, hidden and guarded. Every form owns one helper: the full one, or one of the two
 // below for windows that never pay online.
 
-#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formanswers.h"
 
 class CPurchaseTransactionEditForm;

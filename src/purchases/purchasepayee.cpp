@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/paidtime.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/services/addonfunctions/inventorymode.h"
 #include "host/services/wageengine/wageengine.h"

@@ -7,6 +7,7 @@
 
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/framework/transactiontabledata.h"
 
 class CPurchaseTableData : public CTransactionTableData {

@@ -1,5 +1,6 @@
 #include "src/purchases/purchorder.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/settingsstore/prefs.h"

@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/ground/base/messageloop.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/framework/module.h"

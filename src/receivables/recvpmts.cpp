@@ -18,6 +18,7 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"

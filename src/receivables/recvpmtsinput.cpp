@@ -11,6 +11,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/filledtext.h"
 #include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"

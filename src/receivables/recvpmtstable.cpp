@@ -7,6 +7,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/tablefooter.h"
 #include "src/edit/edittrans.h"

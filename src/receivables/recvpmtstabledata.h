@@ -4,6 +4,7 @@
 
 #include "host/documents/postingmodel/invoicetxlist.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/framework/transactiontabledata.h"
 
 class CReceivePaymentsTableData : public CTransactionTableData {

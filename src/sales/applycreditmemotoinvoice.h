@@ -3,6 +3,7 @@
 // rows of the credit memo's list; its caller stores them.
 
 #include "host/documents/postingmodel/creditmemo.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/receivables/lockerrors.h"
 #include "src/sales/rowsdialog.h"
 

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/sales/priceruletable.h"
 
 class CSalesItemTarget;

@@ -5,6 +5,7 @@
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formif.h"
 #include "src/framework/approvals.h"
 #include "src/framework/formcommands.h"

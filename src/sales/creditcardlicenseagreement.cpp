@@ -1,6 +1,7 @@
 #include "src/sales/creditcardlicenseagreement.h"
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"

@@ -5,6 +5,7 @@
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"

@@ -2,6 +2,7 @@
 // The invoice window: what a customer or job bought and still has to pay. Its operations stand by topic in
 // the files that are named below. Batch invoicing derives from it.
 
+#include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/screen/screenengine/combobox.h"
 #include "host/services/carddesk/onlinepayment.h"

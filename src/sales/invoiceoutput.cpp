@@ -6,6 +6,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/filledtext.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/onlinebilling.h"
 #include "src/sales/invoice.h"

@@ -13,6 +13,7 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
 #include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -4,6 +4,7 @@
 
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/sales/priceruletable.h"
 
 class CPriceRuleForEdlistDlg : SmallWindow<CPriceRuleForEdlistDlg> {

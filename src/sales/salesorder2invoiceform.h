@@ -2,6 +2,7 @@
 // The window in which the user chooses which lines of sales orders go on an invoice, and how much of each.
 
 #include "host/documents/postingmodel/salesorder2invhelper.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/sales/rowsdialog.h"
 
 class CSalesOrder2InvoiceForm : public RowsDialog<CSalesOrder2InvoiceForm> {

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/naming.h"
@@ -19,6 +20,7 @@
 #include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistmenus.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/inventorymode.h"
 #include "src/edit/editfromcommand.h"

@@ -17,6 +17,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/sales/salestabrix.h"
 
 using namespace KxEnumerations;

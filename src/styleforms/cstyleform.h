@@ -15,7 +15,6 @@
 
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/customstyle.h"
-#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/advisorsite.h"
 #include "host/documents/templatedesigns/templatewindow.h"
 #include "src/framework/printapproval.h"
@@ -24,6 +23,7 @@
 class CArguments;
 class CFormStyle;
 class CInvoice;
+class CName;
 class CNameShipToComboBox;
 class CustomFieldComboBox;
 class PrefsTag;
@@ -32,8 +32,8 @@ class StyleTableData;
 class UOMQtyComboBox;
 class UOMTxnComboBox;
 struct CNotifyDataSendBatch;
-struct LinkMsgTag;
 struct EdListResCritTag;
+struct LinkMsgTag;
 
 // The procedures of every template window, its line table and the footer of that.
 int64_t StyleUIProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId, int64_t d1,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/commandmap.h"

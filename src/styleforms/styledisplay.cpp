@@ -14,6 +14,7 @@
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/listwindows/listwindow.h"
 #include "host/screen/listwindows/shiptocombobox.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

@@ -7,6 +7,7 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/listwindows/shiptocombobox.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -14,6 +14,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/shiptocombobox.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string_view>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/errors.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlist.h"

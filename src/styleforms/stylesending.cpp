@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"

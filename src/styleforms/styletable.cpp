@@ -17,6 +17,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
 #include "host/screen/screenengine/customizecolumns.h"
 #include "host/screen/screenengine/formobject.h"

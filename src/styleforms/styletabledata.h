@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/linecolumns.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "src/framework/transactiontabledata.h"
 
 class CStyleUI;

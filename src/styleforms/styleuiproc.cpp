@@ -5,6 +5,7 @@
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/transactionkeys.h"

@@ -6,6 +6,7 @@
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/registries.h"
 #include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/input.h"
 #include "src/billing/finchrg.h"
 #include "src/billing/finchrgcds.h"

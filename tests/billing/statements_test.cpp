@@ -8,6 +8,7 @@
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/keycodes.h"
 #include "host/services/mailclientlink/outbox.h"

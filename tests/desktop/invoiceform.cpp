@@ -5,9 +5,11 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/subforms.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "tests/support/places.h"
 
 namespace {

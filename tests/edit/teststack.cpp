@@ -6,6 +6,7 @@
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "host/screen/screenengine/view.h"
 #include "src/edit/tedit.h"
 #include "src/framework/formcommands.h"

@@ -1,6 +1,7 @@
 // A window that was opened with values and that nobody has touched yet is neither saved by a slip of the
 // finger nor left for the next one.
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/keycodes.h"
 #include "src/edit/initvalues.h"
 #include "src/framework/transactionkeys.h"

@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/term.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/hands.h"
 #include "host/screen/screenengine/input.h"

@@ -2,6 +2,7 @@
 
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/keycodes.h"

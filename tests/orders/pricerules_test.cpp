@@ -3,6 +3,7 @@
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/codes.h"
 #include "tests/orders/orderstest.h"
 
 namespace {

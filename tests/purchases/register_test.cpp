@@ -7,6 +7,8 @@
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/baseruntime/companions.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/edit/tedit.h"
 #include "src/edit/tedittabletag.h"

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/subtotalfields.h"
 #include "host/books/commonkit/moneytext.h"

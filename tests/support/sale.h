@@ -4,6 +4,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/target.h"

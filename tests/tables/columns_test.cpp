@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"

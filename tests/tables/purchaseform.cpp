@@ -2,10 +2,12 @@
 
 #include "host/ground/base/scriptthread.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/picklist.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "tests/support/places.h"
 
 HINSTANCE TestModule() {

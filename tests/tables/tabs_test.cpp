@@ -3,11 +3,13 @@
 
 #include "host/ground/base/scriptthread.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/subforms.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "host/screen/screenengine/view.h"
 #include "tests/tables/purchaseform.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/usualaccount.h"
 #include "host/books/recordelements/edlistiter.h"
 

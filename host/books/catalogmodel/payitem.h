@@ -4,7 +4,8 @@
 // names the item, so that what is owed is paid from the account on which it stands.
 
 #include "host/books/catalogmodel/accnt.h"
-#include "host/books/catalogmodel/name.h"
+
+class CName;
 
 enum class PayItemKind : int32_t {
     kEarnings,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/balances.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"

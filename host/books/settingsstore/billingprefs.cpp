@@ -1,5 +1,6 @@
 #include "host/books/settingsstore/billingprefs.h"
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/moneytext.h"

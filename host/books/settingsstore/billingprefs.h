@@ -4,8 +4,9 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/customstyle.h"
-#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/datetype.h"
+
+class CItem;
 
 // clang-format off
 #define BILLING_PREFERENCES(PREF) \

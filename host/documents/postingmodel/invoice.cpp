@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/saleslines.h"

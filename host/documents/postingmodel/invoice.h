@@ -2,10 +2,11 @@
 // An invoice: what was sold to a customer or job and is still to be paid. Payments and credits are applied to
 // it through stored links (host/books/postingkernel/links.h), never by changing the invoice.
 
-#include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/invoicesources.h"
 #include "host/documents/postingmodel/kinds.h"
 #include "host/documents/postingmodel/salestransaction.h"
+
+class ARCreditsList;
 
 class CInvoice : public KindOf<CInvoice, CSalesTransaction, TVIEW_INVOICE> {
   public:

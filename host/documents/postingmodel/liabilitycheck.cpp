@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/liabilitycheck.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"

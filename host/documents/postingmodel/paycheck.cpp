@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/payrolldue.h"
 #include "host/books/postingkernel/targtype.h"

@@ -1,5 +1,6 @@
 // What the window of a new paycheck begins with.
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"

@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/documents/postingmodel/codes.h"

@@ -18,6 +18,7 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "host/documents/templatedesigns/templatewindow.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 
 namespace {

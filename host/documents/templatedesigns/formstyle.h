@@ -11,8 +11,8 @@
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/documents/templatedesigns/formfields.h"
 #include "host/ground/base/ids.h"
-#include "host/screen/screenengine/codes.h"
 
+enum FormEventType : int32_t;
 class CTransaction;
 class TemplateWindow;
 struct FormObjTag;

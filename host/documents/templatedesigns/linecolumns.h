@@ -2,7 +2,6 @@
 // The columns of forms that are printed through templates. Each has one row, in formcolumns.cpp, which says
 // how its cells are bound in the window and what it is on paper.
 
-#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldkinds.h"
 
 class CItemTarget;

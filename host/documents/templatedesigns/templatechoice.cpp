@@ -8,6 +8,8 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 namespace {

@@ -11,9 +11,11 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 
 namespace {
 

@@ -5,6 +5,8 @@
 #include "host/books/commonkit/filters.h"
 #include "host/screen/listwindows/itemtable.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
+#include "host/screen/screenengine/tablefields.h"
 
 using namespace KxEnumerations;
 

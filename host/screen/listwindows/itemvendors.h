@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/vendoritems.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablefields.h"
 
 class ItemVendors {
   public:

@@ -3,7 +3,9 @@
 #include "host/books/recordelements/edlistelement.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 
 namespace {
 

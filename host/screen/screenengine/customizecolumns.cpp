@@ -4,7 +4,9 @@
 
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 
 // --- The dialog ---
 

@@ -1,6 +1,7 @@
 #include "host/screen/screenengine/hands.h"
 
 #include "host/ground/base/scriptthread.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"

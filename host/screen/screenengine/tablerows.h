@@ -10,6 +10,7 @@
 
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablefields.h"
 
 // Where the cells of a column have their values, and what holds for the one in the current row.
 struct TableColumn {

@@ -13,6 +13,7 @@
 #include "host/ground/base/ids.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 
 class CFindItemsDlg : SmallWindow<CFindItemsDlg> {
     friend class SmallWindow<CFindItemsDlg>;

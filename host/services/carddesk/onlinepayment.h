@@ -19,7 +19,6 @@
 #include "host/ground/base/system.h"
 #include "host/ground/baseruntime/baltype.h"
 #include "host/ground/baseruntime/variant.h"
-#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formanswers.h"
 #include "host/services/carddesk/cardreader.h"
 

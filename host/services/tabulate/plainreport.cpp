@@ -6,6 +6,8 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/printlists.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"

@@ -1,10 +1,13 @@
 #include "host/services/wageengine/paycheckdetail.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/paycheck.h"
 #include "host/screen/listwindows/itemtable.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/escapequestion.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/tablefields.h"
 #include "host/services/wageonline/wageonline.h"
 #include "host/services/wagestrings/wagestrings.h"
 

@@ -16,6 +16,7 @@
 #include <optional>
 #include <vector>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/commonkit/datetype.h"
 
