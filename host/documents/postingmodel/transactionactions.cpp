@@ -118,6 +118,7 @@ HRESULT CTransaction::Void() {
     if (HRESULT refused = CheckEditable(nullptr); FAILED(refused)) return refused;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
         line->SetNetAmount(BalType_ZERO_DOLLAR);
+        if (line->GetTaxableAmount().HasFigure()) line->SetTaxableAmount(BalType_ZERO_DOLLAR);
         if (line->GetQuantity().HasFigure()) line->SetQuantity(QntyCreate(kBalPositive, 0, 0, 0));
         line->SetQntySnLotDelta(refBalEmptyQty());
         line->SetOpenBalance(BalType_ZERO_DOLLAR);
