@@ -14,6 +14,7 @@
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/homeamounts.h"
 #include "host/documents/postingmodel/target.h"
 
 using namespace KxEnumerations;
@@ -387,7 +388,7 @@ void CDeposit::RecomputeHomeAmounts() {
     }
 }
 
-// Without payments only the rounding of its rows can be left over, and the bank's line takes that.
+// Without payments only the rounding of its rows can be left over.
 void CDeposit::CompleteAmounts() {
     RecomputeHomeAmounts();
     const bool hadDifference = Trans().GetTarget(Trans().GetNumTargets())->GetIsGainLoss();
@@ -398,8 +399,8 @@ void CDeposit::CompleteAmounts() {
         hasPayments |= Trans().GetTarget(n)->GetLinkedLine() != 0;
     }
     if (IsZero(left) || !hasPayments) {
-        if (IsNonZero(left)) Source().SetAmount(Source().GetAmount() + left);
         if (hadDifference) RemoveLine(Trans().GetNumTargets());
+        if (IsNonZero(left)) EvenOutHomeAmounts(Trans());
         return;
     }
     if (!hadDifference) Trans().InsertTargs(GetTargetCount(), 1);

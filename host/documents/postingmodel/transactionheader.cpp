@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/homeamounts.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/target.h"
@@ -224,17 +225,27 @@ HRESULT CTransaction::SetDocNum(const char* number, CBFunctor0 except) {
 
 // --- Home amounts ---
 
-// Each line is rounded to the cent by itself. When the lines balance, the source line takes what is left
-// over, so that the home amounts balance too.
+namespace {
+
+// Earlier versions rounded the whole line by line. What has left the bank so has done so.
+void KeepAsRecorded(TransTag& trans, const TransTag* stored) {
+    TargType& source = *trans.GetTarget(0);
+    const bool isSame = stored && stored->GetTarget(0)->GetForeignAmount() == source.GetForeignAmount() &&
+                        stored->GetMaster()->GetExchangeRate() == trans.GetMaster()->GetExchangeRate();
+    if (isSame) source.SetAmount(stored->GetTarget(0)->GetAmount());
+}
+
+}  // namespace
+
+// When the lines balance, they do so at home too.
 void CTransaction::RecomputeHomeAmounts() {
-    BalType foreign = Source().GetForeignAmount(), home = BalType_ZERO_DOLLAR;
-    Source().SetAllAmounts(foreign);
-    for (int32_t n = 1; TargType* line = m_edit->t->GetTarget(n); ++n) {
+    BalType foreign = BalType_ZERO_DOLLAR;
+    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
         if (line->GetLineKind() == kLineOrdinary) line->SetAllAmounts(line->GetForeignAmount());
         foreign = foreign + line->GetForeignAmount();
-        home = home + line->GetAmount();
     }
-    if (Source().GetAmount().HasFigure() && IsZero(foreign)) Source().SetAmount(-home);
+    KeepAsRecorded(*m_edit->t, GetStored());
+    if (Source().GetAmount().HasFigure() && IsZero(foreign)) EvenOutHomeAmounts(*m_edit->t);
 }
 
 // --- Texts of refusals: host/screen/hostresources/texts/2090-transaction-refusals.info, by code ---
