@@ -5,10 +5,9 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
-#include "host/books/postingkernel/balancechanges.h"
+#include "host/books/postingkernel/hiddenlines.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
-#include "host/books/postingkernel/storedtable.h"
 #include "host/books/postingkernel/targtype.h"
 
 namespace {
@@ -63,14 +62,6 @@ TargType Correction(const AppliedAmount& link, const Side& credit, const Side& c
     return line;
 }
 
-void AddLine(const TargType& line, uint32_t recNum, uint32_t master, BalanceChanges& balances) {
-    Sql add(LineTable().Add());
-    add.With(recNum, master, -int64_t(recNum));
-    LineTable().Write(line, add);
-    add.Run();
-    balances.Add(line, 1);
-}
-
 // False: it stands as it should.
 bool Post(const AppliedAmount& link, const Side& credit, const Side& charge, BalanceChanges& balances) {
     TargType line = Correction(link, credit, charge);
@@ -82,14 +73,14 @@ bool Post(const AppliedAmount& link, const Side& credit, const Side& charge, Bal
     if (IsZero(line.GetAmount())) return true;
 
     const uint32_t first = NextCompanyNumber("transaction", 2), master = credit.line.GetMasterRecNum();
-    AddLine(line, first, master, balances);
+    AddHiddenLine(line, first, master, balances);
     CAccnt gainOrLoss;
     // Only a refused write keeps it from being made, and with that nothing is stored.
     gainOrLoss.FindSpecial(KxEnumerations::kSpecialExchangeGainLoss, kMakeMissing);
     line.SetAccnt(gainOrLoss);
     line.SetAmount(-line.GetAmount());
     line.SetAccntAmount(line.GetAmount());
-    AddLine(line, first + 1, master, balances);
+    AddHiddenLine(line, first + 1, master, balances);
     SetDifferenceOf(link, first);
     return true;
 }
@@ -124,10 +115,7 @@ std::set<uint32_t> PostExchangeDifferences(const std::set<uint32_t>& lines, Bala
 void RemoveExchangeDifference(const AppliedAmount& link, BalanceChanges& balances) {
     const uint32_t first = DifferenceOf(link);
     if (!first) return;
-    for (uint32_t line : {first, first + 1}) {
-        balances.Add(TargType(line, kFeatureLookOnly), -1);
-        Sql("DELETE FROM line WHERE id = ?").With(line).Run();
-    }
+    for (uint32_t line : {first, first + 1}) RemoveHiddenLine(line, balances);
     SetDifferenceOf(link, 0);
 }
 

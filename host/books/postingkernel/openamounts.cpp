@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/exchangedifferences.h"
+#include "host/books/postingkernel/revaluations.h"
 #include "host/books/postingkernel/targtype.h"
 
 using namespace KxEnumerations;
@@ -72,6 +73,7 @@ BalType OpenTargetBalance(const TargType* line, int32_t foreign) {
     const BalType& amount = foreign ? line->GetForeignAmount() : line->GetAmount();
     if (!recNum) return amount + BalType_ZERO_DOLLAR;  // nothing could name it yet
     if (line->GetLinkedLine() && IsUsedUp(recNum)) return BalType_ZERO_DOLLAR;
+    if (!foreign && IsTakenBackOnNextDay(*line)) return BalType_ZERO_DOLLAR;
     const bool isPlain = foreign || line->GetAmount() == line->GetForeignAmount();
     const BalType applied = isPlain ? AppliedTotal(recNum) : AppliedTotalInHomeCurrency(*line);
     return WithSignOf(amount, BalAbs(amount) - TakenByNamingLines(recNum, foreign) - applied);

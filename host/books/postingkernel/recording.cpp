@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/numbermoves.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/revaluations.h"
 #include "host/books/postingkernel/settlement.h"
 #include "host/books/postingkernel/stockmoves.h"
 #include "host/books/postingkernel/storedtable.h"
@@ -38,7 +39,7 @@ const CompanySchema kMasters(
     "CREATE INDEX IF NOT EXISTS master_to_send ON master(date, id) WHERE toBeSent = 1 OR toBeMailed = 1");
 
 // The lines of a transaction lie together, so that it is read in one go. Before line 0 stand
-// the exchange differences of its links.
+// the hidden ones (hiddenlines.h).
 const CompanySchema kLines(
     Keep("CREATE TABLE IF NOT EXISTS line(id INTEGER NOT NULL, "
          "master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, place INTEGER NOT NULL" +
@@ -225,6 +226,7 @@ class Recording {
         if (!ReadPreviousAgain()) return false;
         if (m_previous) Count(*m_previous, -1);
         if (!StoreWithStock()) return false;
+        TakeBackOnNextDay(m_previous.get(), m_trans, m_balances);
         Note(m_previous ? kTransChanged : kTransStored);
         StoreStock(&m_trans);
         m_balances.Store();
@@ -250,6 +252,7 @@ class Recording {
         if (!ReadPreviousAgain()) return false;
         for (int32_t n = 0; n <= m_previous->GetNumTargets(); ++n)
             m_links.LineIsDropped(*m_previous->GetTarget(n));
+        ForgetTakingBack(*m_previous, m_balances);
         Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
         Note(kTransDeleted);
         Count(*m_previous, -1);

@@ -1,0 +1,18 @@
+#include "host/books/postingkernel/hiddenlines.h"
+
+#include "host/books/postingkernel/balancechanges.h"
+#include "host/books/postingkernel/storedtable.h"
+#include "host/books/postingkernel/targtype.h"
+
+void AddHiddenLine(const TargType& line, uint32_t recNum, uint32_t master, BalanceChanges& balances) {
+    Sql add(LineTable().Add());
+    add.With(recNum, master, -int64_t(recNum));
+    LineTable().Write(line, add);
+    add.Run();
+    balances.Add(line, 1);
+}
+
+void RemoveHiddenLine(uint32_t recNum, BalanceChanges& balances) {
+    balances.Add(TargType(recNum, kFeatureLookOnly), -1);
+    Sql("DELETE FROM line WHERE id = ?").With(recNum).Run();
+}

@@ -1,0 +1,18 @@
+#pragma once
+// What a revaluation gains or loses on debts holds for its day. On the next one they are worth again what
+// their documents say, for the whole exchange difference is posted when they are paid
+// (exchangedifferences.h). Two hidden lines for each debt take it back; they come, change and go with the
+// revaluation. Money in the bank keeps its new worth. Used inside this library.
+
+#include <cstdint>
+
+class BalanceChanges;
+class TargType;
+class TransTag;
+
+// `previous` is what was stored before, null for a new one. One of an earlier version stays as it was: its
+// user has taken it back himself.
+void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, BalanceChanges& balances);
+void ForgetTakingBack(const TransTag& revaluation, BalanceChanges& balances);  // before it is deleted
+
+bool IsTakenBackOnNextDay(const TargType& line);
