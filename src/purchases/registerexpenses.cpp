@@ -122,7 +122,7 @@ void Expenses::Store(const Row& row, TargType& line) const {
     line.SetAllAmounts(row.GetDebit());
     line.SetStrMemo(row.GetStrMemo());
     if (bool(row.GetBillable()) != IsTicked(line))
-        line.SetIsReimb(row.GetBillable() ? kReimbBillable : kReimbNotBillable);
+        line.SetIsReimb(ReimbForChoice(line, row.GetBillable() ? kReimbBillable : kReimbNotBillable));
 }
 
 void Expenses::CountLines() const {

@@ -73,7 +73,7 @@ struct CostsTest : OrdersTest {
         user.Type("Customer:Job", kCooper);
         user.Answer("Yes");
     }
-    static bool HasCosts() { return HasBillableCosts(Sale<CInvoice>::Name(kCooper)); }
+    static bool HasCosts() { return Sale<CInvoice>(kCooper)->HasUnbilledReimbursables(); }
 };
 
 TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {

@@ -67,8 +67,9 @@ inline constexpr BookRule kBookRules[] = {
     {"nothing pays more than there is of it",
      "SELECT line.id, foreignAmount, sum(applied.amount) FROM line JOIN applied ON line.id IN (credit, "
      "charge) GROUP BY line.id HAVING sum(applied.amount) > abs(foreignAmount) OR NOT posted"},
-    {"a cost is billed once",
-     "SELECT billedCost FROM line WHERE billedCost > 0 GROUP BY billedCost HAVING count(*) > 1"},
+    {"nobody is billed for a cost twice",
+     "SELECT part.billedCost, source.name FROM line part JOIN line source ON source.master = part.master AND "
+     "source.place = 0 WHERE part.billedCost > 0 GROUP BY 1, 2 HAVING count(*) > 1"},
     {"a link joins the two sides of one debt",
      "SELECT credit, charge FROM applied LEFT JOIN line a ON a.id = credit LEFT JOIN line b ON b.id = charge "
      "WHERE a.account IS NOT b.account OR a.name IS NOT b.name OR a.id IS NULL OR "

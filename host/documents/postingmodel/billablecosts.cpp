@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/billablecosts.h"
 
+#include <algorithm>
 #include <set>
 
 #include "host/books/catalogmodel/classrecord.h"
@@ -21,6 +22,7 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/saleslines.h"
+#include "host/documents/postingmodel/takingagain.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;
@@ -29,15 +31,15 @@ namespace {
 
 // The oldest first. A check also names the customer whom it refunds, and that is no cost. Goods that are
 // received apart from their bill count once, with the bill.
-std::vector<uint32_t> FindCosts(const CName& customer, int32_t atMost = -1) {
+std::vector<uint32_t> FindCosts(const CName& customer) {
     Sql row(
         "SELECT id FROM line WHERE name = ? AND billable = 0 AND posted AND foreignAmount <> 0 AND NOT "
         "lineKind AND "
         "view IN (?, ?, ?, ?, ?, ?, ?, ?) AND (SELECT type FROM account WHERE id = line.account) <> ? "
-        "ORDER BY date, id LIMIT ?");
+        "ORDER BY date, id");
     row.With(customer.GetRecNum(), TVIEW_CHECK, TVIEW_LIABCHECK, TVIEW_CCARD, TVIEW_AP_CCREFUND, TVIEW_BILL,
              TVIEW_BILLREFUND, EnhancedReceiving::IsOn() ? TVIEW_BILL : TVIEW_ITEMRECEIPT, TVIEW_GENJRNL,
-             kAccntReceivable, atMost);
+             kAccntReceivable);
     std::vector<uint32_t> lines;
     while (row.Next()) lines.push_back(uint32_t(row.Int(0)));
     return lines;
@@ -52,6 +54,15 @@ std::vector<TargType*> LinesFromCosts(const TransTag& sale) {
     return lines;
 }
 
+// Also those that its lines have had before and belong to again.
+std::set<uint32_t> CostsTakenBy(const CSalesTransaction& sale) {
+    TransTag& trans = *sale.GetTEditHandle()->t;
+    TakeAgain(trans, *sale.GetTEditHandle()->oldT);
+    std::set<uint32_t> taken;
+    for (const TargType* line : LinesFromCosts(trans)) taken.insert(line->GetLinkedLine());
+    return taken;
+}
+
 Util::TString TextOfCost(const TargType& cost) {
     if (!cost.GetStrMemo().IsEmpty()) return cost.GetStrMemo();
     return cost.GetItem().IsValid() ? cost.GetItem().GetName() : cost.GetAccnt().GetName();
@@ -60,6 +71,24 @@ Util::TString TextOfCost(const TargType& cost) {
 // The cost or order that the line comes from has not been stored anew since.
 bool IsAsTaken(const TargType& line) {
     return MomentOfLink(line).state == kLockGranted;
+}
+
+// The sale that bills the cost to that customer or a job of his, 0 none. One that was somebody else's when it
+// was billed stays on his invoice.
+uint32_t FindBiller(uint32_t cost, const CName& customer, uint32_t butFor = 0) {
+    Sql sale("SELECT master FROM line WHERE billedCost = ? AND billedCost > 0 AND master <> ?");
+    for (sale.With(cost, butFor); sale.Next();) {
+        const TargType source(uint32_t(sale.Int(0)), kFeatureLookOnly);
+        if (source.GetName().GetParentRoot() == customer.GetParentRoot()) return source.GetMasterRecNum();
+    }
+    return 0;
+}
+
+bool IsBilledTo(const TargType& cost, const CName& customer) {
+    if (!cost.GetRecNum()) return false;
+    const TargType stored(cost.GetRecNum(), kFeatureLookOnly);
+    return (stored.GetIsReimb() == kReimbBilled && stored.GetName() == customer) ||
+           FindBiller(cost.GetRecNum(), customer);
 }
 
 std::set<uint32_t> CostsBilledBy(const TransTag* sale) {
@@ -78,9 +107,9 @@ bool OfferCostsAgain(const TransTag* previous, const TransTag* saved) {
     const std::set<uint32_t> kept = CostsBilledBy(saved);
     ChangedLines changed;
     for (const uint32_t cost : before) {
-        const bool isFree =
-            !kept.contains(cost) &&
-            Sql("SELECT 1 FROM line WHERE id = ? AND billable = ?").With(cost, kReimbBilled).Next();
+        const TargType stored(cost, kFeatureLookOnly);
+        const bool isFree = !kept.contains(cost) && stored.GetIsReimb() == kReimbBilled &&
+                            !FindBiller(cost, stored.GetName());
         if (isFree) changed.SetIsReimb(cost, kReimbBillable);
     }
     CompanyFile::AfterCommit([changed] { changed.Tell(); });
@@ -90,16 +119,20 @@ const FollowUpOfRecording kFollowUp(&OfferCostsAgain);
 
 }  // namespace
 
-bool HasBillableCosts(const CName& customer) {
-    return !FindCosts(customer, 1).empty();
+bool HasBillableCosts(CSalesTransaction& sale) {
+    const std::set<uint32_t> taken = CostsTakenBy(sale);
+    return std::ranges::any_of(FindCosts(sale.GetName()),
+                               [&](uint32_t cost) { return !taken.contains(cost); });
 }
 
 ReimbType ReimbForName(const TargType& line, const CName& name) {
     if (name.IsNotValid() || name.GetType() != kNameCustomer) return kReimbNone;
     if (line.GetIsReimb() == kReimbNotBillable) return kReimbNotBillable;
-    const TargType stored(line.GetRecNum(), kFeatureLookOnly);
-    const bool isBilled = line.GetRecNum() && stored.GetIsReimb() == kReimbBilled;
-    return isBilled && stored.GetName() == name ? kReimbBilled : kReimbBillable;
+    return IsBilledTo(line, name) ? kReimbBilled : kReimbBillable;
+}
+
+ReimbType ReimbForChoice(const TargType& line, ReimbType chosen) {
+    return chosen == kReimbBillable && IsBilledTo(line, line.GetName()) ? kReimbBilled : chosen;
 }
 
 void LetGoOfOtherCustomers(const CName& customer, TransTag& sale) {
@@ -121,17 +154,14 @@ namespace {
 
 // In words, with what has become of it.
 bool RefuseCost(const TargType& cost, uint32_t sale) {
-    const uint32_t line = cost.GetRecNum();
-    Sql biller("SELECT master FROM line WHERE billedCost = ? AND billedCost > 0 AND master <> ?");
-    const bool isBilled = biller.With(line, sale).Next();
+    const uint32_t line = cost.GetRecNum(), biller = line ? FindBiller(line, cost.GetName(), sale) : 0;
     const Util::TString source = TitleOfTransaction(cost.GetMasterRecNum());
     Util::TString why;
     if (!line) {
         why = "One of the costs on it was deleted meanwhile.";
-    } else if (isBilled) {
-        why.FormatParams("%1 has billed the cost \"%2\" of %3 meanwhile.",
-                         TitleOfTransaction(uint32_t(biller.Int(0))), TextOfCost(cost),
-                         Money2Str(cost.GetForeignAmount()));
+    } else if (biller) {
+        why.FormatParams("%1 has billed the cost \"%2\" of %3 meanwhile.", TitleOfTransaction(biller),
+                         TextOfCost(cost), Money2Str(cost.GetForeignAmount()));
     } else {
         const char* const text = cost.GetName().IsValid()
                                      ? "%1 was changed meanwhile: its cost \"%2\" is now %3 for %4."
@@ -182,9 +212,7 @@ Util::TString TeExpTxListType::GetText() const {
 
 CReimbursableExpenseHelper::CReimbursableExpenseHelper(CSalesTransaction& sale) : m_sale(sale) {
     m_choices.serviceDate = sale.GetDate();
-    std::set<uint32_t> taken;
-    for (const TargType* line : LinesFromCosts(*sale.GetTEditHandle()->t))
-        taken.insert(line->GetLinkedLine());
+    const std::set<uint32_t> taken = CostsTakenBy(sale);
     for (uint32_t line : FindCosts(sale.GetName())) {
         TeExpTxListType& entry = m_entries.emplace_back();
         entry.cost.Read(line);

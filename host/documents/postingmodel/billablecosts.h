@@ -14,10 +14,12 @@ class CSalesItemTarget;
 constexpr HRESULT kErrNoMarkupAccount = HRESULT(0x8004109C), kErrMarkupAccountType = HRESULT(0x8004109D),
                   kErrCostTaken = HRESULT(0x80041FA5);
 
-bool HasBillableCosts(const CName& customer);
+bool HasBillableCosts(CSalesTransaction& sale);  // that no line of it bills
 // What becomes of a purchase's line that gets this name. A customer pays for what was bought for him, unless
 // the user says otherwise; he has been asked already when his name was only taken away and typed again.
 ReimbType ReimbForName(const TargType& line, const CName& name);
+// When the user chooses whether he pays: what is billed to him stays billed, however often that changes.
+ReimbType ReimbForChoice(const TargType& line, ReimbType chosen);
 // Lines that come from the costs or orders of somebody else stay, but no longer for those.
 void LetGoOfOtherCustomers(const CName& customer, TransTag& sale);
 

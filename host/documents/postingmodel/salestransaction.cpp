@@ -163,8 +163,8 @@ void CSalesTransaction::CompleteEntries() {
     LetGoOfOtherCustomers(GetName(), Trans());
 }
 
-bool CSalesTransaction::HasUnbilledReimbursables() const {
-    return HasBillableCosts(GetName());
+bool CSalesTransaction::HasUnbilledReimbursables() {
+    return HasBillableCosts(*this);
 }
 bool CSalesTransaction::StoreWithSave() {
     return MarkTargetsAsReimbursed(&Trans());

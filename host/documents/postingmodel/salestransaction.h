@@ -32,7 +32,7 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     // What a line with the item counts as: nothing is taxed for a customer who pays no tax.
     CSalesTaxCode GetTaxCodeFor(const CItem& item) const;
     bool NeedsPricingWarning() const override;
-    bool HasUnbilledReimbursables() const;  // costs that the customer still has to pay for
+    bool HasUnbilledReimbursables();  // costs of the customer that no line here bills either
     // A line that was taken from such a cost has its own account from then on.
     void OnReimbAccountChanged(int64_t, int64_t, int64_t) {}
     // In the home currency, for one base unit; to anybody when the customer is not valid. Empty: never sold.

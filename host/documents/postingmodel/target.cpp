@@ -183,7 +183,8 @@ ReimbType CTarget::GetIsReimbursable() const {
     return Line().GetIsReimb();
 }
 HRESULT CTarget::SetIsReimbursable(ReimbType state, CBFunctor0 except) {
-    return Put("GetIsReimbursable", except, GetIsReimbursable(), state, [&] { m_line->SetIsReimb(state); });
+    return Put("GetIsReimbursable", except, GetIsReimbursable(), state,
+               [&] { m_line->SetIsReimb(ReimbForChoice(*m_line, state)); });
 }
 
 void CTarget::SetIsReimManual(bool byHand) {

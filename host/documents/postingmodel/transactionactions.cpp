@@ -2,7 +2,6 @@
 // to its neighbour.
 
 #include <algorithm>
-#include <functional>
 #include <set>
 
 #include "host/books/catalogmodel/lists.h"
@@ -22,13 +21,13 @@
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/deposit.h"
-#include "host/documents/postingmodel/formeritems.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/salesorder.h"
+#include "host/documents/postingmodel/takingagain.h"
 #include "host/documents/postingmodel/transactionstock.h"
 #include "host/documents/postingmodel/transactionview.h"
 #include "host/documents/postingmodel/transactionwork.h"
@@ -134,52 +133,11 @@ HRESULT CTransaction::Void() {
     return kOk;
 }
 
-namespace {
-
-bool WasReconciled(const TransTag& stored, uint32_t line) {
-    const TargType* before = FindLine(&stored, line);
-    return before && before->GetCleared() == kCleared && IsNonZero(before->GetAmount());
-}
-
-bool IsLinked(const TargType& line) {
-    return line.GetLinkedLine() || line.GetBilledCost();
-}
-
-// It has the figures, item or customer again with which it was linked. Where these never changed, the user
-// took the line off its order.
-bool IsTakenBack(const TransTag& trans, const TargType& line, const TransTag& stored,
-                 const TargType& before) {
-    return !HasFigures(before) || before.GetItem() != line.GetItem() || before.GetName() != line.GetName() ||
-           stored.GetTarget(0)->GetName() != trans.GetTarget(0)->GetName();
-}
-
-// What the lines had used before they were voided, or had another item or customer for a while. The save asks
-// whether that is still left.
-void TakeAgain(TransTag& trans, const TransTag& stored,
-               const std::function<bool(const TargType&)>& isOfVoid) {
-    const bool hasFormerLinks = HasFormerLinks(trans.GetMaster()->GetRecNum());
-    for (int32_t n = 1; TargType* line = trans.GetTarget(n); ++n) {
-        const bool mayTake = (hasFormerLinks || isOfVoid(*line)) && HasFigures(*line) && !IsLinked(*line);
-        const TargType* before = mayTake ? FindLine(&stored, line->GetRecNum()) : nullptr;
-        if (!before) continue;
-        if (!IsLinked(*before)) {
-            if (IsTakenBack(trans, *line, stored, *before)) LineLink(FormerLinkOf(*line)).PutOn(*line);
-        } else if (isOfVoid(*line) && IsTakeover(before->GetLinkType()) &&
-                   before->GetItem() == line->GetItem()) {
-            LineLink(*before).PutOn(*line);
-        }
-    }
-}
-
-}  // namespace
-
 // With a figure on any line it is void no longer, even while its total is zero, and is checked like any
 // other. Amounts that were entered again after a void have never been reconciled.
 void CTransaction::Work::TakeBackVoid() {
-    const auto isOfVoid = [this](const TargType& line) {
-        return line.GetCleared() == kCleared && !WasReconciled(*edit->oldT, line.GetRecNum());
-    };
-    if (txn.GetRecNum()) TakeAgain(*edit->t, *edit->oldT, isOfVoid);
+    const auto isOfVoid = [this](const TargType& line) { return IsOfVoid(line, *edit->oldT); };
+    TakeAgain(*edit->t, *edit->oldT);
     const bool wasEmpty = !HasFigures(*edit->oldT);  // also as the copy of a void one
     if (!txn.GetRecNum() || !HasFigures(*edit->t) || !(wasEmpty || isOfVoid(txn.Source()))) return;
     for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
