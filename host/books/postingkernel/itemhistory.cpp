@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/balancechanges.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/unitconversion.h"
 #include "host/books/storekernel/companyfile.h"
 
 bool ItemHistory::Append(TransTag& added, const std::vector<int32_t>& places) {
@@ -219,27 +220,22 @@ int32_t ItemHistory::AddToLine(uint32_t master, int32_t place, const BalType& mo
 // be cheaper, a build is worth nothing. A build that is being saved is refused instead.
 void ItemHistory::KeepWorth(uint32_t build, TransTag* saved, BalanceChanges& balances) {
     if (saved && saved->GetMaster()->GetRecNum() == build) return;
-    struct Allowance {
-        int32_t place;
-        BalType taken, wanted;
-    };
-    std::vector<Allowance> allowances;
+    std::vector<std::pair<int32_t, TargType>> allowances;
     Sql row(
-        "SELECT place, amount, quantity, line.price FROM line JOIN item ON item.id = line.item "
-        "WHERE master = ? AND place > 0 AND line.price < 0 AND type NOT IN (?, ?)");
-    for (row.With(build, KxEnumerations::kItemInventory, KxEnumerations::kItemAssembly); row.Next();) {
-        allowances.push_back(
-            {int32_t(row.Int(0)), row.Balance(1), BalMultiply(row.Balance(2, kBalQuantity), row.Balance(3))});
-    }
+        "SELECT place, line.id FROM line JOIN item ON item.id = line.item WHERE master = ? AND place > 0 AND "
+        "line.price < 0 AND type NOT IN (?, ?)");
+    for (row.With(build, KxEnumerations::kItemInventory, KxEnumerations::kItemAssembly); row.Next();)
+        allowances.emplace_back(int32_t(row.Int(0)), TargType(uint32_t(row.Int(1)), kFeatureLookOnly));
     Sql built("SELECT amount FROM line WHERE master = ? AND place = 0");
     if (allowances.empty() || !built.With(build).Next()) return;
     BalType worth = built.Balance(0);
-    for (const Allowance& each : allowances) {
-        const BalType most = std::max(worth + each.taken, BalType_ZERO_DOLLAR),
-                      more = std::min(each.wanted, most) - each.taken;
+    for (const auto& [place, line] : allowances) {
+        const BalType wanted = BalMultiply(GetUOMTargQty(&line), BalType(0, line.GetEnteredPrice().Figure())),
+                      most = std::max(worth + line.GetAmount(), BalType_ZERO_DOLLAR),
+                      more = std::min(wanted, most) - line.GetAmount();
         if (IsZero(more)) continue;
         worth = worth - more;
-        AddToLine(build, each.place, more, saved, balances);
+        AddToLine(build, place, more, saved, balances);
         AddToLine(build, 0, -more, saved, balances);
     }
 }
