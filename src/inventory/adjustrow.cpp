@@ -106,9 +106,7 @@ void Row::RefreshFromItem(const AdjustmentHeader& header) {
         if (line.GetBin() == bin) inBin = inBin - line.GetQuantity();
     }
     onHandThere = isInBin ? inBin : onHandAtSite;
-    averageCost = IsGTZero(onHand)        ? Bal2Qnty(value) / onHand
-                  : IsNonZero(stock.cost) ? stock.cost
-                                          : Bal2Qnty(item.GetUnitCost());
+    averageCost = IsGTZero(onHand) ? Bal2Qnty(value) / onHand : UnitCostOn(recNum, header.date);
     UpdateLotNumberCount(header);
 }
 

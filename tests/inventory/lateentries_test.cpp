@@ -11,6 +11,9 @@
 namespace {
 
 struct LateEntryTest : InventoryTest {
+    static std::string Posted() {
+        return Rows("SELECT master, place, account, amount FROM line WHERE amount <> 0 ORDER BY 1, 2");
+    }
     // What a count finds, or a change of value alone, as its window writes it.
     uint32_t Count(const CItem& item, int32_t day, const BalType& quantity, const BalType& value) {
         const ItemStock there = StockOn(item.GetRecNum(), CreateDate(day, 3, 2026));
@@ -88,7 +91,26 @@ TEST_F(LateEntryTest, WhatIsSoldBeforeItIsBuiltCostsItsComponents) {
     EXPECT_EQ(Balance(goodsSold), "40.00");  // 90.00 less the deliveries, which its builds have put there
     Delete(built);
     Delete(kits);
-    EXPECT_EQ(Balance(goodsSold), "90.00");
+    EXPECT_EQ(Balance(goodsSold), "100.00");
+}
+
+// Two lamps at 12.50 are sold, and two kits of 50.00 are found, before any was bought. Then the lamp's cost
+// is raised: that is about the next ones.
+TEST_F(LateEntryTest, WhatNothingTellsCostsWhatItWasTakenToCostWhenItWasEntered) {
+    Save(TVIEW_INVOICE, 3, {{lamp, "-2", "50"}});
+    BeginCount("Quantity", 3);
+    user.Cell(1, "Item", "Kit");
+    user.Cell(1, "New Quantity", "2");
+    user.Expect("Total Value of Adjustment", "100.00");
+    Finish();
+    EXPECT_EQ(Held(kit) + ", " + Balance(goodsSold), "2 for 100.00, 25.00");
+    ASSERT_EQ(lamp.SetUnitCost(String2Qnty("20")), kOk);
+    ASSERT_TRUE(lamp.Save());
+    const uint32_t next = Save(TVIEW_INVOICE, 9, {{lamp, "-1", "50"}});
+    EXPECT_EQ(Balance(goodsSold), "45.00");
+    Delete(next);
+    Delete(Save(TVIEW_BILL, 1, {{lamp, "9", "3"}, {kit, "9", "3"}}));
+    EXPECT_EQ(Held(kit) + ", " + Balance(goodsSold), "2 for 100.00, 25.00");
 }
 
 TEST_F(LateEntryTest, AComponentTakesOffNoMoreThanTheOthersAreWorth) {
@@ -283,6 +305,10 @@ TEST_F(LateEntryTest, TheRulesOfStockHoldWhateverComesLate) {
             stored.erase(stored.begin() + ptrdiff_t(which));
         }
         Audit("job " + std::to_string(job));
+        if (job % 10) continue;
+        const std::string before = Posted();
+        Delete(Save(TVIEW_BILL, 1, {{lamp, "1", "7"}, {kit, "1", "7"}}));
+        EXPECT_EQ(Posted(), before) << "A bill that came and went has left something, after job " << job;
     }
     ScriptThread::Step(&PlaceStockAtFirstSite);
     Audit("the first site");

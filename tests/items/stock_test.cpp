@@ -7,7 +7,7 @@ TEST_F(StockTest, WhatIsSoldCostsTheAverageOfWhatIsThere) {
     Save(TVIEW_BILL, 5, {{lamp, "10", "15"}});
     EXPECT_EQ(Stock(lamp, 4), "10 worth 120.00 at 12.00");
     EXPECT_EQ(Stock(lamp, 5), "20 worth 270.00 at 13.50");
-    EXPECT_EQ(Stock(lamp, 1), "0 worth 0.00 at 0.00");
+    EXPECT_EQ(Stock(lamp, 1), "0 worth 0.00 at 12.50");
     Save(TVIEW_INVOICE, 7, {{lamp, "-4", "30"}, {delivery, "-1", "40"}});
     EXPECT_EQ(Stock(lamp, 7), "16 worth 216.00 at 13.50");
     EXPECT_EQ(Balances(),
@@ -44,7 +44,7 @@ TEST_F(StockTest, AChangeInThePastChangesTheCostOfAllThatWasSoldSince) {
     Save(TVIEW_BILLREFUND, 8, {{lamp, "-3", "13"}});  // goes back at the agreed price
     EXPECT_EQ(Stock(lamp, 8), "10 worth 117.00 at 11.70");
     Delete(bill);
-    EXPECT_EQ(Stock(lamp, 2), "0 worth 0.00 at 0.00");
+    EXPECT_EQ(Stock(lamp, 2), "0 worth 0.00 at 12.50");
     EXPECT_EQ(Stock(lamp, 8), "0 worth 0.00 at 13.00");
 }
 

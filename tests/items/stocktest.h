@@ -60,9 +60,10 @@ struct StockTest : BillTest {
         });
     }
     static std::string Stock(const CItem& item, int32_t day) {
-        const ItemStock stock = StockOn(item.GetRecNum(), CreateDate(day, 3, 2026));
+        const DateType32 date = CreateDate(day, 3, 2026);
+        const ItemStock stock = StockOn(item.GetRecNum(), date);
         return std::string(Money2Str(stock.quantity).c_str()) + " worth " + Money2Str(stock.value).c_str() +
-               " at " + Money2Str(stock.cost, kMoneyRate).c_str();
+               " at " + Money2Str(UnitCostOn(item.GetRecNum(), date), kMoneyRate).c_str();
     }
     // The stock account holds what the stock is worth, and the books balance.
     void TearDown() override {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/ids.h"
 
@@ -11,7 +12,31 @@ ItemStock StockOn(int32_t item, DateType32 date) {
         "SELECT quantity, value, cost FROM stock WHERE item = ? AND site = 0 AND bin = 0 AND date <= ? "
         "ORDER BY date DESC LIMIT 1");
     if (!row.With(item, date.AsULong()).Next()) return {};
-    return {row.Balance(0, kBalQuantity), row.Balance(1), row.Balance(2, kBalQuantity)};
+    return {row.Balance(0, kBalQuantity), row.Balance(1),
+            row.IsNull(2) ? refBalEmptyQty() : row.Balance(2, kBalQuantity)};
+}
+
+namespace {
+
+BalType UsualCost(const CItem& item, DateType32 date, int32_t depth) {
+    constexpr int32_t kDeepest = 6;  // an assembly that came to contain itself
+    BalType cost = Bal2Qnty(item.GetUnitCost());
+    if (IsNonZero(cost) || item.GetType() != KxEnumerations::kItemAssembly || depth > kDeepest) return cost;
+    for (const CItem::Member& member : item.GetMembers()) {
+        const BalType known = StockOn(member.item, date).cost;
+        const BalType each = IsNonZero(known) ? known : UsualCost(CItem(member.item), date, depth + 1);
+        cost = cost +
+               BalMultiplyQnty(each, member.quantity.HasFigure() ? member.quantity : BalType_ONE_QUANTITY);
+    }
+    return cost;
+}
+
+}  // namespace
+
+BalType UnitCostOn(int32_t item, DateType32 date) {
+    const BalType known = StockOn(item, date).cost;
+    // A vendor may have paid for being rid of it.
+    return known.HasFigure() ? known : std::max(UsualCost(CItem(item), date, 0), BalType(kBalQuantity, 0));
 }
 
 BalType QuantityAt(int32_t item, int32_t site, int32_t bin, DateType32 date) {

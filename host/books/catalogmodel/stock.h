@@ -7,10 +7,12 @@
 
 struct ItemStock {
     BalType quantity = BalType(kBalQuantity, 0);
-    BalType value;                            // what stands for it on the stock account
-    BalType cost = BalType(kBalQuantity, 0);  // of one unit, on average
+    BalType value;                    // what stands for it on the stock account
+    BalType cost = refBalEmptyQty();  // of one unit, on average; empty as long as nothing told it
 };
 ItemStock StockOn(int32_t item, DateType32 date);  // at the end of the day
+// Of one unit where none is: what the last one cost, or else what it is bought for or made of.
+BalType UnitCostOn(int32_t item, DateType32 date);
 // Of a site with all its bins, or of one bin.
 BalType QuantityAt(int32_t item, int32_t site, int32_t bin, DateType32 date);
 // What the pending builds up to that day will take; site 0: anywhere.

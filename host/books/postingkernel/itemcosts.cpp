@@ -11,15 +11,28 @@ void ItemCosts::Add(StockMove& move) {
     }
     if (const StockMove* out = std::exchange(m_out, nullptr)) return TakeBack(move, *out);
     const bool isAtAverage = move.role >= StockRole::kSold;
-    if (isAtAverage && move.quantity.IsNegative()) return Sell(move);
+    if (isAtAverage) return move.quantity.IsNegative() ? Sell(move) : ReceiveAtAverage(move);
     if (!move.keepsAmount && move.role == StockRole::kRevalued) return Revalue(move);
     if (!move.keepsAmount && move.role == StockRole::kBought && !IsGTZero(move.quantity))
         return SendBack(move);
     if (!move.keepsAmount && move.role == StockRole::kBought && move.amount.IsNegative())
         return ReceivePaid(move);
-    if (!isAtAverage && IsGTZero(move.quantity)) NotePrice(move);
-    move.value = isAtAverage ? Qnty2Bal(BalMultiplyQnty(move.quantity, m_stock.cost)) : move.amount;
+    if (IsGTZero(move.quantity)) NotePrice(move);
+    move.value = move.amount;
     Receive(move);
+}
+
+const BalType& ItemCosts::CostOf(StockMove& move) const {
+    if (m_stock.cost.HasFigure()) return m_stock.cost;
+    if (!IsGTZero(move.guess)) move.guess = m_usualCost;
+    return move.guess;
+}
+
+void ItemCosts::ReceiveAtAverage(StockMove& move) {
+    const bool isKnown = m_stock.cost.HasFigure();
+    move.value = Qnty2Bal(BalMultiplyQnty(move.quantity, CostOf(move)));
+    Receive(move);
+    if (!isKnown && IsZero(move.value)) m_stock.cost = refBalEmptyQty();
 }
 
 // Whoever pays for being rid of goods says nothing about what they cost.
@@ -132,7 +145,7 @@ BalType ItemCosts::GetShort() const {
 void ItemCosts::Finish() {
     for (const Shortage& shortage : m_shortages) {
         shortage.sale->value =
-            shortage.sale->value - Qnty2Bal(BalMultiplyQnty(shortage.quantity, m_stock.cost));
+            shortage.sale->value - Qnty2Bal(BalMultiplyQnty(shortage.quantity, CostOf(*shortage.sale)));
     }
     m_shortages.clear();
 }

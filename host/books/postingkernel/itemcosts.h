@@ -1,6 +1,7 @@
 #pragma once
 // What an item costs as it comes and goes: receipts at their price, sales at the average of what is there.
-// What is sold before it was bought costs what it is bought for later, and until then what a unit cost last.
+// What is sold before it was bought costs what it is bought for later, and until then what a unit cost last,
+// or what it was taken to cost when the sale was entered.
 // No value is left without goods, and goods are never worth less than nothing. Used inside this library.
 
 #include <deque>
@@ -16,14 +17,15 @@ struct StockMove {
     BalType value;     // by which the stock changes; worked out here
     // Of a change of value: what there was after it when it was entered, and what that was worth.
     BalType valuedQuantity, valuedAmount;
-    bool comesBack = false;    // the next movement brings the same goods again, at another value
-    bool keepsAmount = false;  // nothing takes up a difference, so the value has to be its amount
+    BalType guess = refBalEmptyQty();  // of the cost of one unit, for when nothing tells it; noted here
+    bool comesBack = false;            // the next movement brings the same goods again, at another value
+    bool keepsAmount = false;          // nothing takes up a difference, so the value has to be its amount
 };
 
 class ItemCosts {
   public:
     // From a moment at which nothing was short.
-    explicit ItemCosts(const ItemStock& start) : m_stock(start) {}
+    ItemCosts(const ItemStock& start, const BalType& usualCost) : m_stock(start), m_usualCost(usualCost) {}
 
     // The movements in their order. They stay where they are until Finish, which has the last word on the
     // value of what goes out.
@@ -36,6 +38,8 @@ class ItemCosts {
         StockMove* sale;
         BalType quantity;
     };
+    const BalType& CostOf(StockMove& move) const;
+    void ReceiveAtAverage(StockMove& move);
     void Receive(StockMove& move);
     void ReceivePaid(StockMove& move);
     void NotePrice(const StockMove& move);
@@ -50,6 +54,7 @@ class ItemCosts {
     BalType GetShort() const;
 
     ItemStock m_stock;  // without what is short
+    const BalType m_usualCost;
     std::deque<Shortage> m_shortages;
     const StockMove* m_out = nullptr;  // that comes back
 };

@@ -1,22 +1,30 @@
 #include "host/books/postingkernel/itemhistory.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/unit.h"
 #include "host/books/postingkernel/balancechanges.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/storekernel/companyfile.h"
 
+namespace {
+
+DateType32 DayOf(uint32_t day) {
+    DateType32 date;
+    date.Set(day);
+    return date;
+}
+
+}  // namespace
+
 bool ItemHistory::Append(TransTag& added, const std::vector<int32_t>& places) {
     const uint32_t day = added.GetMaster()->GetDate().AsULong();
-    Sql last(
-        "SELECT date, quantity, value, cost FROM stock WHERE item = ? AND site = 0 AND bin = 0 "
-        "ORDER BY date DESC LIMIT 1");
+    Sql last("SELECT date FROM stock WHERE item = ? AND site = 0 AND bin = 0 ORDER BY date DESC LIMIT 1");
     if (!last.With(m_item).Next() || uint32_t(last.Int(0)) > day) return false;
-    TakeStart(last);
+    TakeStart(uint32_t(last.Int(0)));
     std::vector<Line> lines;
     for (int32_t place : places) lines.push_back(LineOf(*added.GetTarget(place), place));
     std::stable_partition(lines.begin(), lines.end(),
@@ -28,6 +36,7 @@ bool ItemHistory::Append(TransTag& added, const std::vector<int32_t>& places) {
     if (m_start.quantity.IsNegative() && !std::ranges::all_of(m_moves, isSold)) return false;
     WorkOutAndStore();
     for (const Move& move : m_moves) {
+        if (move.IsGuessNew()) added.GetTarget(move.stockPlace)->SetEnteredPrice(move.guess);
         for (const auto& [place, more] : ChangesFor(move)) {
             TargType& line = *added.GetTarget(place);
             line.SetHomeAmount(line.GetAmount() + more);
@@ -43,6 +52,7 @@ ItemDays ItemHistory::Rework(uint32_t day, TransTag* saved, BalanceChanges& bala
     for (const Move& move : m_moves) {
         const bool isOther = !saved || saved->GetMaster()->GetRecNum() != move.master;
         if (isOther && !ChangesFor(move).empty()) m_firstFollowed = std::min(m_firstFollowed, move.day);
+        if (move.IsGuessNew()) NoteGuess(move, saved);
         const int32_t built = PostCost(move, saved, balances);
         if (built && move.role == StockRole::kUsed) assemblies.try_emplace(built, move.day);
     }
@@ -55,57 +65,37 @@ ItemHistory::Line ItemHistory::LineOf(const TargType& line, int32_t place) {
     const MasterType& master = line.GetMaster();
     return {master.GetDate().AsULong(), master.GetRecNum(),       place,
             line.GetLineKind(),         StockRoleOf(line),        MovedQuantity(line),
-            line.GetAmount(),           line.GetValuedQuantity(), line.GetValuedAmount()};
+            line.GetAmount(),           line.GetValuedQuantity(), line.GetValuedAmount(),
+            line.GetUnitPrice()};
 }
 
-void ItemHistory::TakeStart(const Sql& row) {
-    m_startDay = uint32_t(row.Int(0));
-    m_start = {row.Balance(1, kBalQuantity), row.Balance(2), row.Balance(3, kBalQuantity)};
-}
-
-// Of one that was never in stock: what it is bought for, or what its components cost then.
-BalType ItemHistory::UsualCost(uint32_t day) const {
-    constexpr int32_t kDeepest = 6;  // an assembly that came to contain itself
-    DateType32 date;
-    date.Set(day);
-    const std::function<BalType(const CItem&, int32_t)> costOf = [&](const CItem& item, int32_t depth) {
-        BalType cost = Bal2Qnty(item.GetUnitCost());
-        if (IsNonZero(cost) || item.GetType() != KxEnumerations::kItemAssembly || depth > kDeepest)
-            return cost;
-        for (const CItem::Member& member : item.GetMembers()) {
-            const BalType known = StockOn(member.item, date).cost;
-            const BalType each = IsNonZero(known) ? known : costOf(CItem(member.item), depth + 1);
-            cost = cost + BalMultiplyQnty(
-                              each, member.quantity.HasFigure() ? member.quantity : BalType_ONE_QUANTITY);
-        }
-        return cost;
-    };
-    return costOf(CItem(m_item), 0);
+void ItemHistory::TakeStart(uint32_t day) {
+    m_startDay = day;
+    m_start = StockOn(m_item, DayOf(day));
 }
 
 // From the last day before the change at whose end nothing was short.
 void ItemHistory::BeginBefore(uint32_t day, bool keepsBuilds) {
     Sql last(
-        "SELECT date, quantity, value, cost FROM stock WHERE item = ? AND site = 0 AND bin = 0 "
-        "AND date < ? AND quantity >= 0 ORDER BY date DESC LIMIT 1");
-    if (last.With(m_item, day).Next()) {
-        TakeStart(last);
-    } else {
-        m_start.cost = std::max(UsualCost(day), BalType(kBalQuantity, 0));  // a vendor may have paid for it
-    }
+        "SELECT date FROM stock WHERE item = ? AND site = 0 AND bin = 0 AND date < ? AND quantity >= 0 "
+        "ORDER BY date DESC LIMIT 1");
+    if (last.With(m_item, day).Next()) TakeStart(uint32_t(last.Int(0)));
     Sql("DELETE FROM stock WHERE item = ? AND site = 0 AND bin = 0 AND date > ?")
         .With(m_item, m_startDay)
         .Run();
     Sql row(
         "SELECT date, master, place, lineKind, coalesce(quantity, impliedQuantity), amount, view, isSale, "
-        "isPurchase, isValAdj, valuedQuantity, valuedAmount FROM line WHERE item = ? AND date > ? AND posted "
-        "ORDER BY date, master, lineKind, place");
+        "isPurchase, isValAdj, valuedQuantity, valuedAmount, price, unit FROM line WHERE item = ? AND "
+        "date > ? AND posted ORDER BY date, master, lineKind, place");
     for (row.With(m_item, m_startDay); row.Next();) {
         StockRole role = StockRoleOf(
             {TViewType(row.Int(6)), row.Int(2) == 0, row.Int(7) != 0, row.Int(8) != 0, row.Int(9) != 0});
         if (keepsBuilds && role == StockRole::kUsed) role = StockRole::kRevalued;
         Take({uint32_t(row.Int(0)), uint32_t(row.Int(1)), int32_t(row.Int(2)), int32_t(row.Int(3)), role,
-              row.Balance(4, kBalQuantity), row.Balance(5), row.Balance(10, kBalQuantity), row.Balance(11)});
+              row.Balance(4, kBalQuantity), row.Balance(5), row.Balance(10, kBalQuantity), row.Balance(11),
+              row.IsNull(13) ? row.Balance(12, kBalQuantity)
+                             : ConvertRateFromRelatedUnitToBaseUnit(row.Balance(12, kBalQuantity),
+                                                                    CUnit(int32_t(row.Int(13))))});
     }
 }
 
@@ -114,13 +104,15 @@ void ItemHistory::Take(const Line& line) {
     const BalType amount = line.role == StockRole::kSold ? BalType() : line.amount;  // that is its price
     if (line.role <= StockRole::kMoved || (IsZero(line.quantity) && IsZero(amount))) return;
     if (m_moves.empty() || m_moves.back().master != line.master) m_masterBegin = m_moves.size();
-    m_moves.push_back({{line.role, line.quantity, amount, {}, line.valuedQuantity, line.valuedAmount},
-                       line.day,
-                       line.master,
-                       line.place,
-                       -1,
-                       -1,
-                       {}});
+    Move& move = m_moves.emplace_back();
+    static_cast<StockMove&>(move) = {line.role, line.quantity,       amount,
+                                     {},        line.valuedQuantity, line.valuedAmount};
+    move.day = line.day;
+    move.master = line.master;
+    move.place = line.place;
+    if (line.role == StockRole::kUsed) move.guess = line.unitPrice;
+    if (line.role == StockRole::kCounted && IsGTZero(line.valuedQuantity))
+        move.guess = Bal2Qnty(line.valuedAmount) / line.valuedQuantity;
 }
 
 // They are read after the other lines of their transaction, in the same order.
@@ -132,6 +124,7 @@ void ItemHistory::TakeCostLine(const Line& line) {
         if (move.master != line.master || !hasCost || move.*place >= 0) continue;
         move.*place = line.place;
         if (line.kind == kLineStock) move.onCostLines = line.amount;
+        if (line.kind == kLineStock) move.guess = move.notedGuess = line.unitPrice;
         return;
     }
 }
@@ -148,7 +141,7 @@ bool ItemHistory::ComesBack(size_t place) const {
 }
 
 void ItemHistory::WorkOutAndStore() {
-    ItemCosts costs(m_start);
+    ItemCosts costs(m_start, UnitCostOn(m_item, m_moves.empty() ? NullDate() : DayOf(m_moves.front().day)));
     std::vector<BalType> unitCosts;
     for (size_t n = 0; n < m_moves.size(); ++n) {
         Move& move = m_moves[n];
@@ -175,6 +168,19 @@ void ItemHistory::WorkOutAndStore() {
 
 BalType ItemHistory::Move::Unposted() const {
     return value - amount - onCostLines;
+}
+
+bool ItemHistory::Move::IsGuessNew() const {
+    return stockPlace >= 0 && IsNonZero(guess) && !(guess == notedGuess);
+}
+
+// What a sale was taken to cost stays so, whatever the item is bought for later, until goods come for it.
+void ItemHistory::NoteGuess(const Move& move, TransTag* saved) {
+    if (saved && saved->GetMaster()->GetRecNum() == move.master)
+        saved->GetTarget(move.stockPlace)->SetEnteredPrice(move.guess);
+    Sql("UPDATE line SET price = ? WHERE master = ? AND place = ?")
+        .With(move.guess, move.master, move.stockPlace)
+        .Run();
 }
 
 // The places of the lines that have to change for it, and by how much. A count stands against its account, a

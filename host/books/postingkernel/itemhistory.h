@@ -32,27 +32,28 @@ class ItemHistory {
         uint32_t day, master;
         int32_t place, kind;
         StockRole role;
-        BalType quantity, amount, valuedQuantity, valuedAmount;
+        BalType quantity, amount, valuedQuantity, valuedAmount, unitPrice;
     };
     static Line LineOf(const TargType& line, int32_t place);
     // A movement with the two lines that post its cost, or what of that its own line doesn't.
     struct Move : StockMove {
         uint32_t day = 0, master = 0;
         int32_t place = 0, stockPlace = -1, costPlace = -1;
-        BalType onCostLines;
+        BalType onCostLines, notedGuess;  // the price on the line of the stock
 
+        bool IsGuessNew() const;
         bool IsOnOwnLine() const { return role == StockRole::kCounted || role == StockRole::kUsed; }
         BalType Unposted() const;  // what the stock account lacks of its value
     };
 
-    void TakeStart(const Sql& row);
+    void TakeStart(uint32_t day);
     void BeginBefore(uint32_t day, bool keepsBuilds);
     void Take(const Line& line);
     void TakeCostLine(const Line& line);
     void WorkOutAndStore();
-    BalType UsualCost(uint32_t day) const;
     static std::vector<std::pair<int32_t, BalType>> ChangesFor(const Move& move);
     bool ComesBack(size_t place) const;
+    static void NoteGuess(const Move& move, TransTag* saved);
     static int32_t PostCost(const Move& move, TransTag* saved, BalanceChanges& balances);
     static int32_t AddToLine(uint32_t master, int32_t place, const BalType& more, TransTag* saved,
                              BalanceChanges& balances);  // answers its item

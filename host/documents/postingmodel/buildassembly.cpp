@@ -157,8 +157,8 @@ void CBuildAssemblyItemTarget::Stored(const char* getter) {
 }
 
 BalType CBuildAssemblyItemTarget::GetProposedPrice() const {
-    const ItemStock stock = StockOn(GetItem().GetRecNum(), m_transaction->GetDate());
-    return IsNonZero(stock.cost) ? stock.cost : GetItem().GetUnitCost();
+    return GetItem().IsInventoryOrAssembly() ? UnitCostOn(GetItem().GetRecNum(), m_transaction->GetDate())
+                                             : GetItem().GetUnitCost();
 }
 
 BalType CBuildAssemblyItemTarget::GetOldQuantity() const {
