@@ -9,6 +9,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/picklist.h"
 #include "src/accounting/journalreports.h"

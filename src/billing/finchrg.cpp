@@ -23,6 +23,7 @@
 #include "host/screen/listwindows/listwindow.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/fieldkinds.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/smallwindow.h"

@@ -5,6 +5,7 @@
 
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/framework/serialnumbers.h"

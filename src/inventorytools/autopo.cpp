@@ -17,6 +17,7 @@
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/tablefields.h"
 #include "src/framework/confirmingedits.h"

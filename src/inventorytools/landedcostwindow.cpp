@@ -10,6 +10,7 @@
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/fieldkinds.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/tablefields.h"

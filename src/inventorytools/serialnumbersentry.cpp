@@ -8,6 +8,7 @@
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/barcodereader.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/rdepastehelper.h"
 #include "src/framework/module.h"

@@ -11,6 +11,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/inventorytools/numbertexts.h"

@@ -10,6 +10,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/payables/checktobill.h"

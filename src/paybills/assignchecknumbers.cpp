@@ -9,6 +9,7 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/fieldkinds.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/tablefields.h"

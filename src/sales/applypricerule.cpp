@@ -11,6 +11,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionform.h"

@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/documents/postingmodel/salestaxlines.h"
 #include "host/ground/baseruntime/text.h"

@@ -7,6 +7,7 @@
 #include "host/books/commonkit/drawing.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/documents/templatedesigns/customization.h"

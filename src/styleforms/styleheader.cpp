@@ -4,6 +4,8 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/listwindows/shiptocombobox.h"

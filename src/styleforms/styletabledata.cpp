@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "src/styleforms/cstyleform.h"
 

@@ -6,12 +6,11 @@
 #include <array>
 #include <memory>
 
-#include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/linecolumns.h"
-#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/tablefields.h"
 #include "src/framework/transactiontabledata.h"
 
+class CItemTarget;
 class CStyleUI;
 
 constexpr int16_t kNoColumn = -1;  // in place of its number: this kind of form hasn't got it

@@ -12,7 +12,7 @@
 #include "src/edit/tedit.h"
 #include "src/edit/teditutl.h"
 #include "src/edit/viewpredicates.h"
-#include "tests/postings/plaintransfer.h"
+#include "tests/support/plaintransfer.h"
 
 using namespace KxEnumerations;
 

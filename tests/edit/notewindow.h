@@ -22,8 +22,8 @@
 #include "src/edit/teditchanges.h"
 #include "src/edit/teditnotify.h"
 #include "src/edit/viewtable.h"
-#include "tests/postings/plaintransfer.h"
 #include "tests/support/places.h"
+#include "tests/support/plaintransfer.h"
 
 constexpr TViewType kNoteView{37};
 constexpr int16_t kNoteLayout = 370;

@@ -17,7 +17,7 @@
 #include "src/edit/teditchanges.h"
 #include "src/edit/teditnotify.h"
 #include "src/edit/teditutl.h"
-#include "tests/postings/plaintransfer.h"
+#include "tests/support/plaintransfer.h"
 
 using namespace KxEnumerations;
 

@@ -11,7 +11,7 @@
 #include "host/screen/screenengine/user.h"
 #include "src/edit/tedit.h"
 #include "src/edit/viewtable.h"
-#include "tests/postings/plaintransfer.h"
+#include "tests/support/plaintransfer.h"
 
 constexpr TViewType kPaymentView = TVIEW_EFT;
 

@@ -9,8 +9,8 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "src/framework/askaccountant.h"
 #include "src/framework/transactionform.h"
-#include "tests/postings/plaintransfer.h"
 #include "tests/support/billtest.h"
+#include "tests/support/plaintransfer.h"
 
 namespace {
 

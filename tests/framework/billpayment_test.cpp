@@ -4,7 +4,9 @@
 
 #include "host/books/companygroupdata/multientitydbmanager.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
+#include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/libraries.h"
@@ -13,8 +15,8 @@
 #include "host/services/signoff/approvals.h"
 #include "src/framework/transactionform.h"
 #include "src/purchases/purchaseobjects.h"
-#include "tests/postings/plaintransfer.h"
 #include "tests/support/billtest.h"
+#include "tests/support/plaintransfer.h"
 
 namespace {
 

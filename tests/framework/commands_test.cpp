@@ -11,7 +11,7 @@
 #include "src/purchases/purchaseobjects.h"
 #include "src/styleforms/cstyleform.h"
 #include "tests/framework/bareform.h"
-#include "tests/postings/plaintransfer.h"
+#include "tests/support/plaintransfer.h"
 
 namespace {
 

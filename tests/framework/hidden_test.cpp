@@ -9,8 +9,8 @@
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/view.h"
 #include "src/framework/transactionform.h"
-#include "tests/postings/plaintransfer.h"
 #include "tests/support/billtest.h"
+#include "tests/support/plaintransfer.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 
 #include "host/books/commonkit/drawing.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
@@ -11,7 +12,7 @@
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/view.h"
 #include "tests/framework/bareform.h"
-#include "tests/postings/plaintransfer.h"
+#include "tests/support/plaintransfer.h"
 
 namespace {
 

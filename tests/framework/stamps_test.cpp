@@ -2,12 +2,14 @@
 
 #include "src/framework/stamps.h"
 
+#include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/program/desktop/desktop.h"
 #include "src/framework/transactionform.h"
-#include "tests/postings/plaintransfer.h"
 #include "tests/support/billtest.h"
+#include "tests/support/plaintransfer.h"
 
 namespace {
 

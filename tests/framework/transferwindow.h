@@ -14,8 +14,8 @@
 #include "host/screen/screenengine/view.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/transactionform.h"
-#include "tests/postings/plaintransfer.h"
 #include "tests/support/places.h"
+#include "tests/support/plaintransfer.h"
 #include "tests/support/putaway.h"
 
 inline HINSTANCE FrameworkTestModule() {

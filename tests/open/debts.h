@@ -8,8 +8,8 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
-#include "tests/postings/plaintransfer.h"
 #include "tests/support/bookrules.h"
+#include "tests/support/plaintransfer.h"
 
 struct DebtsTest : BooksTest {
     CAccnt receivables, payables;

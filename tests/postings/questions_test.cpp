@@ -4,7 +4,7 @@
 #include "host/documents/postingmodel/transfer.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/user.h"
-#include "tests/postings/plaintransfer.h"
+#include "tests/support/plaintransfer.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/changelog.h"
-#include "tests/postings/plaintransfer.h"
+#include "tests/support/plaintransfer.h"
 
 using testing::ElementsAre;
 

@@ -18,6 +18,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/view.h"
 #include "src/sales/invoice.h"
 #include "tests/support/salestest.h"

@@ -3,6 +3,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/storekernel/changelog.h"
+#include "host/books/storekernel/companyfile.h"
 
 void ChangedLines::SetIsReimb(uint32_t line, ReimbType state) {
     Sql("UPDATE line SET billable = ? WHERE id = ?").With(state, line).Run();

@@ -8,7 +8,8 @@
 
 #include <set>
 
-#include "host/books/postingkernel/itemfields.h"
+#include "host/books/postingkernel/linestates.h"
+#include "host/ground/base/tstring.h"
 
 class ChangedLines {
   public:

@@ -3,9 +3,13 @@
 
 #include <QString>
 
+#include "host/books/commonkit/datetype.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/recordelements/edlistelement.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/linecolumns.h"
+
+class CItemTarget;
 
 struct PrintedLine {
     const CItemTarget& line;

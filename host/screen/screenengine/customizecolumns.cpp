@@ -5,6 +5,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldkinds.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/tablefields.h"
 

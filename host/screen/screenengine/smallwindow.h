@@ -18,7 +18,7 @@
 
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
-#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablefields.h"
 
 template <class Window>
 class SmallWindow {

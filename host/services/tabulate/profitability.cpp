@@ -6,7 +6,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
-#include "host/books/postingkernel/itemfields.h"
+#include "host/books/postingkernel/linestates.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"

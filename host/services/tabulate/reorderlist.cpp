@@ -12,6 +12,7 @@
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldkinds.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/tablefields.h"
 #include "host/services/tabulate/reportdef.h"

@@ -1,13 +1,9 @@
-#pragma once
-// The smallest whole transaction, written by hand.
+#include "tests/support/plaintransfer.h"
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/postingkernel/transtag.h"
-#include "tests/postings/testbooks.h"
 
-// Moves the amount; every further account gets a part of it.
-inline void Fill(TransTag& trans, const CAccnt& from, const CAccnt& to, const char* amount) {
+void Fill(TransTag& trans, const CAccnt& from, const CAccnt& to, const char* amount) {
     TransTag* lines = &trans;
     SetTotTargets(&lines, 1);
     trans.GetMaster()->SetView(TVIEW_TRANSFER);
