@@ -9,12 +9,13 @@
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/postedpurchase.h"
+#include "host/documents/postingmodel/rowsbeside.h"
 
 constexpr HRESULT kErrShippingBillSpent = HRESULT(0x80042201);   // it has less left than this bill takes
 constexpr HRESULT kErrShippingBillSpread = HRESULT(0x80042202);  // it would have less than others took
 constexpr HRESULT kErrLandedCostChanged = HRESULT(0x80042203);   // lines or rate, since it was spread
 
-class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
+class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL>, public RowsBeside {
   public:
     explicit CBill(TEditTag* edit) : KindOf(edit) {}
 

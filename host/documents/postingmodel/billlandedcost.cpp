@@ -154,12 +154,10 @@ void CBill::Saved() {
 }
 
 void CBill::Undone() {
-    KindOf::Undone();
     ClearUnsavedLCData();
 }
 
 void CBill::Voided() {
-    KindOf::Voided();
     ClearUnsavedLCData();
     GetMaster()->SetPurchaseTxnType(kPlainPurchase);
     for (int32_t index = 1; TargType* line = Trans().GetTarget(index); ++index)

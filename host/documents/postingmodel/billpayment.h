@@ -17,6 +17,7 @@
 #include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/billtxlitem.h"
 #include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/rowsbeside.h"
 
 constexpr HRESULT kErrPaymentBelowZero = HRESULT(0x80041004), kErrNoPayables = HRESULT(0x80041026),
                   kErrNoPaymentAccount = HRESULT(0x800421C5), kErrPaymentCurrency = HRESULT(0x800421C7),
@@ -25,6 +26,7 @@ constexpr HRESULT kErrPaymentBelowZero = HRESULT(0x80041004), kErrNoPayables = H
 using CCreditTxlItem = OpenBillsTxlItem;  // a payment only locks the credits that it applies
 
 class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK>,
+                      public RowsBeside,
                       private CNotify<CNotifyDataTransChanged> {
   public:
     explicit CBillPmtCheck(TEditTag* edit) : KindOf(edit) {}

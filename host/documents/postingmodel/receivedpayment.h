@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/invoicetxlist.h"
 #include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/rowsbeside.h"
 
 constexpr HRESULT kErrAmountNegative = HRESULT(0x80041003), kErrOverApplied = HRESULT(0x80041616);
 constexpr HRESULT kErrDeposited = HRESULT(0x80041F54), kErrEmptyPayment = HRESULT(0x80041F55),
@@ -20,7 +21,9 @@ constexpr HRESULT kErrDeposited = HRESULT(0x80041F54), kErrEmptyPayment = HRESUL
 // An account that payments go to and refunds come from.
 HRESULT ValidateMoneyAccount(const CAccnt& account);
 
-class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APPPAY>, private ChargePayer {
+class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APPPAY>,
+                         public RowsBeside,
+                         private ChargePayer {
   public:
     explicit CReceivedPayment(TEditTag* edit) : KindOf(edit) {}
 

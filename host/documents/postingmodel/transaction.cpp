@@ -19,6 +19,7 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/kinds.h"
 #include "host/documents/postingmodel/numberquestions.h"
+#include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transactionstock.h"
 #include "host/documents/postingmodel/transactionview.h"
@@ -233,7 +234,7 @@ HRESULT CTransaction::Undo() {
     m_isVoidedPaycheck = false;
     m_work->ownNumber.clear();
     m_work->formerNames.Forget();
-    Undone();
+    if (RowsBeside* rows = RowsBeside::Of(this)) rows->Undone();
     return kOk;
 }
 

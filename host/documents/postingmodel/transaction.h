@@ -222,7 +222,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     explicit CTransaction(TEditTag* edit);
     ~CTransaction() override;
 
-    // --- What a kind adds ---
+    // --- What a kind adds; what only some have is asked for as rowsbeside.h does ---
     virtual void SetDefaults() {}                         // of a new transaction; date and account are there
     virtual HRESULT AskBeforeSave() { return kOk; }       // kErrTold: the user doesn't want it this way
     virtual bool NumbersByKind() const { return false; }  // else each account has its own document numbers
@@ -232,9 +232,6 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual void CompleteEntries() {}  // before that: what goes without saying is put in
     virtual void PutOwnLines() {}      // just before it is stored: lines that only the company file sees
     virtual bool StoreWithSave() { return true; }  // more that is stored with it. False: nothing is
-    virtual void Undone() {}                       // the record is as it was loaded again
-    virtual void Voided() {}
-    virtual void CompleteLines() {}  // those that follow from what was entered, with their home amounts
     virtual void Saved() {}
     virtual HRESULT MayBeRemoved(bool /*byVoiding*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping

@@ -26,6 +26,7 @@
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/relinking.h"
+#include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/postingmodel/takingagain.h"
 #include "host/documents/postingmodel/transactionstock.h"
@@ -129,7 +130,7 @@ HRESULT CTransaction::Void() {
     Source().SetToBePrinted(false);
     Source().SetStrMemo(VoidMark() + " " + Source().GetStrMemo());
     m_isModified = true;
-    Voided();
+    if (RowsBeside* rows = RowsBeside::Of(this)) rows->Voided();
     return kOk;
 }
 

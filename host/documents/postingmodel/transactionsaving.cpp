@@ -17,6 +17,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
+#include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/transactionstock.h"
 #include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -99,7 +100,7 @@ HRESULT CTransaction::PreLockValidate() {
         refused = GetItemTarget(row)->ValidateRequiredCustFld();
     if (FAILED(refused)) return refused;
     CompleteAmounts();
-    if (!IsVoid()) CompleteLines();
+    if (RowsBeside* rows = RowsBeside::Of(this); rows && !IsVoid()) rows->CompleteLines();
     if (GetRecNum() && ChangesWhatIsDeposited(GetRecNum(), m_edit->t)) return kErrOnDeposit;
     BalType sum = BalType_ZERO_DOLLAR;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
