@@ -83,10 +83,12 @@ bool CInventoryAdjustForm::ValidateRows() {
         hasEffect = true;
         lacksClass |= row->classOfLine.IsNotValid();
         const BalType quantity = row->onHand + row->GetQuantityToSave(header);
-        const bool fits = IsNonZero(quantity) && quantity.GetSign() == row->newValue.GetSign();
-        if (fits || IsZero(row->newValue) || !row->DiffersFromLine(header)) continue;
-        const Util::TString text = HostText(kTexts, IsZero(quantity) ? kNoneIsLeft : kSignsDiffer) +
-                                   row->item.GetQualifiedName() + "?";
+        const bool hasNone = IsZero(quantity) ? IsNonZero(row->newValue)
+                                              : header.type == kAdjustValue && quantity.IsNegative();
+        const bool fits = IsZero(row->newValue) || quantity.GetSign() == row->newValue.GetSign();
+        if ((fits && !hasNone) || !row->DiffersFromLine(header)) continue;
+        const Util::TString text =
+            HostText(kTexts, hasNone ? kNoneIsLeft : kSignsDiffer) + row->item.GetQualifiedName() + "?";
         if (!MessageContextContainer(__FILE__, __LINE__, __func__)
                  .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, text))
             return false;

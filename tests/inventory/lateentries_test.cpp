@@ -113,6 +113,20 @@ TEST_F(LateEntryTest, WhatNothingTellsCostsWhatItWasTakenToCostWhenItWasEntered)
     EXPECT_EQ(Held(kit) + ", " + Balance(goodsSold), "2 for 100.00, 25.00");
 }
 
+// There is nothing whose value could change: it would only move from one account of the result to another.
+TEST_F(LateEntryTest, WhoeverChangesTheValueOfGoodsThatLackIsAsked) {
+    Save(TVIEW_INVOICE, 3, {{lamp, "-2", "50"}});
+    BeginCount("Total Value", 5);
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "New Value", "0");
+    user.Click("Save & Close");
+    user.ExpectMessage("the value becomes cost of goods sold");
+    user.Answer("No");
+    user.Click("Revert");
+    user.Close();
+    EXPECT_EQ(Balance(rent) + ", " + Balance(goodsSold), "0.00, 25.00");
+}
+
 TEST_F(LateEntryTest, AComponentTakesOffNoMoreThanTheOthersAreWorth) {
     Save(TVIEW_BILL, 1, {{lamp, "4", "10"}});
     ASSERT_EQ(delivery.SetUnitCost(String2Qnty("-30")), kOk);
