@@ -8,6 +8,7 @@
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/documents/postingmodel/homeamounts.h"
 #include "host/documents/postingmodel/purchaselines.h"
 
 namespace Map = DMInventoryLandedcostMap;
@@ -61,12 +62,6 @@ BalType SumOf(const std::vector<LandedPart>& parts) {
     return sum;
 }
 
-BalType SumAtHome(const TransTag& trans) {
-    BalType sum = BalType_ZERO_DOLLAR;
-    for (int32_t n = 1; const TargType* line = trans.GetTarget(n); ++n) sum = sum + line->GetAmount();
-    return sum;
-}
-
 // Each is rounded, and the last one gets what is left.
 void PutAtHome(const std::vector<LandedPart>& parts, BalType home) {
     BalType rest = SumOf(parts);
@@ -100,10 +95,9 @@ void CBill::RecomputeHomeAmounts() {
     if (IsNonZero(SumOf(givers) + landed) ||
         BalAbs(GetCurrencyHelper()->FromHome(taken) - landed) > roundings)
         return;
-    const BalType before = SumAtHome(Trans());
     PutAtHome(givers, -taken);
     PutAtHome(takers, taken);
-    Source().SetAmount(Source().GetAmount() + before - SumAtHome(Trans()));
+    EvenOutHomeAmounts(Trans());
 }
 
 // --- With a save ---

@@ -1,6 +1,8 @@
 // The header of a transaction: what every kind has once.
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
@@ -227,10 +229,12 @@ HRESULT CTransaction::SetDocNum(const char* number, CBFunctor0 except) {
 
 namespace {
 
-// Earlier versions rounded the whole line by line. What has left the bank so has done so.
+// Earlier versions rounded the whole line by line. What left the bank so may be reconciled.
 void KeepAsRecorded(TransTag& trans, const TransTag* stored) {
     TargType& source = *trans.GetTarget(0);
-    const bool isSame = stored && stored->GetTarget(0)->GetForeignAmount() == source.GetForeignAmount() &&
+    const bool isSame = stored &&
+                        DoAccntTypesMatch(source.GetAccnt().GetType(), KxEnumerations::kAccntsBankAndCard) &&
+                        stored->GetTarget(0)->GetForeignAmount() == source.GetForeignAmount() &&
                         stored->GetMaster()->GetExchangeRate() == trans.GetMaster()->GetExchangeRate();
     if (isSame) source.SetAmount(stored->GetTarget(0)->GetAmount());
 }
