@@ -41,24 +41,27 @@ enum Column { kDate, kNumber, kAccount, kName, kItem, kMemo, kDebit, kCredit, kC
 constexpr int32_t kWidths[kColumns] = {105, 75, 190, 150, 130, 180, 115, 115};
 
 // What both queries answer; those lines that links have added stand last.
-#define LINES_WHERE(condition)                                                                          \
-    "SELECT master.id, master.view, master.date, source.document, line.account, line.name, line.item, " \
-    "line.memo, line.amount FROM master CROSS JOIN line source ON source.master = master.id AND "       \
-    "source.place = 0 CROSS JOIN line ON line.master = master.id WHERE line.account IS NOT NULL "       \
+#define LINES_WHERE(condition)                                                                        \
+    "SELECT master.id, master.view, line.date, source.document, line.account, line.name, line.item, " \
+    "line.memo, line.amount FROM master CROSS JOIN line source ON source.master = master.id AND "     \
+    "source.place = 0 CROSS JOIN line ON line.master = master.id WHERE line.account IS NOT NULL "     \
     "AND " condition " ORDER BY master.date, master.id, line.place < 0, abs(line.place)"
 
-// Date and number stand in the first row of each transaction.
+// Date and number stand in the first row of each transaction; what it posts on another day has that before
+// it.
 PlainReport ListLines(Sql& line, bool withItems) {
     PlainReport report;
     BalType debits(0, 0), credits(0, 0);
-    while (line.Next()) {
+    for (int64_t shown = 0; line.Next(); shown = line.Int(2)) {
         PlainReport::Row row{std::vector<Util::TString>(kColumns),
                              {uint32_t(line.Int(0)), TViewType(line.Int(1))}};
-        if (report.rows.empty() || report.rows.back().transaction.recNum != row.transaction.recNum) {
+        const bool isFirst =
+            report.rows.empty() || report.rows.back().transaction.recNum != row.transaction.recNum;
+        if (isFirst) row.cells[kNumber] = line.Text(3);
+        if (isFirst || line.Int(2) != shown) {
             DateType32 date;
             date.Set(uint32_t(line.Int(2)));
             row.cells[kDate] = DateToString(date);
-            row.cells[kNumber] = line.Text(3);
         }
         row.cells[kAccount] = CAccnt(int32_t(line.Int(4))).GetQualifiedName();
         row.cells[kName] = CName(int32_t(line.Int(5))).GetQualifiedName();
