@@ -83,18 +83,23 @@ TargType FormerLinkOf(const TargType& line) {
     return taken;
 }
 
+bool IsOtherItemOfOrder(const TargType& before, const TargType& now) {
+    return now.GetView() == TVIEW_SALESORDER && before.GetItem() != now.GetItem();
+}
+
 void KeepFormerLinks(const TargType& before, const TargType& now) {
     const auto isLinked = [](const TargType& line) { return line.GetLinkedLine() || line.GetBilledCost(); };
     const bool isVoided = HasFigures(before) && !HasFigures(now) && now.GetCleared() == kCleared,
+               letsOthersGo = isVoided || IsOtherItemOfOrder(before, now),
                letsGo = isLinked(before) && !isLinked(now) && IsTakeover(before.GetLinkType());
-    if (!isVoided && !letsGo) return;
+    if (!letsOthersGo && !letsGo) return;
     if (letsGo && IsTakenOff(before, now)) return Forget(now.GetRecNum());
     Sql keep(
         "INSERT OR REPLACE INTO former_link SELECT id, master, coalesce(item, 0), coalesce(linkedLine, 0), "
         "coalesce(linkedView, 0), coalesce(linkType, 0), coalesce(isReceipt, 0), coalesce(billedCost, 0), "
         "(SELECT last FROM counter WHERE name = 'transaction') FROM line "
         "WHERE id = ?1 AND ?2 OR linkedLine = ?1 AND linkedLine > 0 AND ?3");
-    keep.With(now.GetRecNum(), letsGo, isVoided).Run();
+    keep.With(now.GetRecNum(), letsGo, letsOthersGo).Run();
 }
 
 std::set<uint32_t> LinkAgainTo(const TargType& line) {

@@ -30,6 +30,9 @@ uint32_t LastNumberWithLink(uint32_t line);
 uint32_t NumberOfClaim(uint32_t line);
 
 // --- Inside this library ---
+// What was invoiced of a discount that follows other lines, or ordered from a vendor, is no part of what the
+// line of a sales order is now.
+bool IsOtherItemOfOrder(const TargType& before, const TargType& now);
 // Before the changed line is stored.
 void KeepFormerLinks(const TargType& before, const TargType& now);
 // Others take of the line what they took before it was voided, if it still is that; answers their lines.

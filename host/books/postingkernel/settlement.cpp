@@ -83,7 +83,9 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
     if (now.GetIsSource() && now.GetDate() != before.GetDate()) MoveOwnedLinks(now);
     if (!IsSameCharge(before, now)) m_discounts.merge(DiscountsOn(now.GetRecNum()));
     KeepFormerLinks(before, now);
-    if (!HasFigures(before) && HasFigures(now)) m_relinked.merge(LinkAgainTo(now));
+    const bool isOtherItem = IsOtherItemOfOrder(before, now);
+    if (isOtherItem) DropLinksTo(now.GetRecNum());
+    if (isOtherItem || (!HasFigures(before) && HasFigures(now))) m_relinked.merge(LinkAgainTo(now));
     const bool isOwed =
         DoAccntTypesMatch(before.GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
     if (IsVoided(before, now) || (isOwed && !IsSameDebt(before, now))) {

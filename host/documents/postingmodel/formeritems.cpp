@@ -48,6 +48,20 @@ bool FormerItems::IsPricedIn(int32_t currency, const CItem& item) const {
     return former != m_lines.end() && former->second->currency == currency;
 }
 
+void FormerItems::KeepMembers(const CItem& group, std::vector<FormerItems> members) {
+    m_members[group.GetRecNum()] = std::move(members);
+}
+
+std::vector<FormerItems> FormerItems::GetMembers(const CItem& group) const {
+    const auto former = m_members.find(group.GetRecNum());
+    return former == m_members.end() ? std::vector<FormerItems>() : former->second;
+}
+
+void FormerItems::Forget() {
+    m_lines.clear();
+    m_members.clear();
+}
+
 void FormerItems::BringBack(const TargType& former, TargType& line) {
     line.SetAccnt(former.GetAccnt());
     line.SetStrMemo(former.GetStrMemo());

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "host/books/postingkernel/links.h"
 #include "host/ground/base/ids.h"
@@ -31,11 +32,15 @@ class FormerItems {
     const TargType* Find(const CItem& item) const;  // null: that never stood here
     // Of a price that nobody typed.
     bool IsPricedIn(int32_t currency, const CItem& item) const;
-    void Forget() { m_lines.clear(); }
+    // The lines that belong to a group go with it.
+    void KeepMembers(const CItem& group, std::vector<FormerItems> members);
+    std::vector<FormerItems> GetMembers(const CItem& group) const;
+    void Forget();
 
     static void BringBack(const TargType& former, TargType& line);  // all but unit and price
 
   private:
     struct Former;
     std::map<int32_t, std::shared_ptr<Former>> m_lines;  // by item
+    std::map<int32_t, std::vector<FormerItems>> m_members;
 };

@@ -46,7 +46,10 @@ HRESULT CItemTarget::ValidateItem(const CItem& item) const {
 HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
     const LinesEdit edit(m_transaction);
     const TargType* former = nullptr;
+    bool isAnother = false;
     auto store = [&] {
+        isAnother = true;
+        KeepMembers();
         m_transaction->EmptyGroup(*this);
         m_formerItems.Keep(*m_line, m_transaction->GetCurrencyHelper()->GetCurrency().GetRecNum());
         former = m_formerItems.Find(item);
@@ -57,7 +60,36 @@ HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
     };
     const HRESULT result = Put("GetItem", except, GetItem(), item, store, ValidateItem(item));
     if (former) TakeUpFormer(*former);
+    if (isAnother) TakeUpFormerMembers();
     return result;
+}
+
+void CItemTarget::KeepMembers() {
+    if (!GetItem().GetIsGroup()) return;
+    const int32_t currency = m_transaction->GetCurrencyHelper()->GetCurrency().GetRecNum(),
+                  row = m_transaction->GetTargetRow(this);
+    std::vector<FormerItems> members;
+    for (int32_t n = 1; n < m_transaction->GetNumTargetsToDelete(row); ++n) {
+        CItemTarget& line = *m_transaction->GetItemTarget(row + n);
+        line.m_formerItems.Keep(*line.m_line, currency);
+        members.push_back(line.m_formerItems);
+    }
+    m_formerItems.KeepMembers(GetItem(), std::move(members));
+}
+
+// The group is chosen again. Its lines are new, and yet of the order that the former ones were made from.
+void CItemTarget::TakeUpFormerMembers() {
+    std::vector<FormerItems> members = m_formerItems.GetMembers(GetItem());
+    const int32_t row = members.empty() ? -1 : m_transaction->GetTargetRow(this);
+    for (int32_t n = 1; row >= 0 && n < m_transaction->GetNumTargetsToDelete(row); ++n) {
+        CItemTarget& line = *m_transaction->GetItemTarget(row + n);
+        const auto member = std::ranges::find_if(
+            members, [&](const FormerItems& each) { return each.Find(line.GetItem()) != nullptr; });
+        if (member == members.end()) continue;
+        line.m_formerItems = *member;
+        members.erase(member);
+        line.TakeUpFormer(*line.m_formerItems.Find(line.GetItem()));
+    }
 }
 
 // Other units, at another place, may need other numbers, and other numbers another date.

@@ -98,6 +98,8 @@ class CItemTarget : public CTarget {
   private:
     friend class TransactionLines;
     void TakeUpItem();
+    void KeepMembers();
+    void TakeUpFormerMembers();
     void MarkUnchecked(std::string_view stored);
     void PutPrice(const BalType& price);
     void FollowRate();

@@ -6,6 +6,8 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
 
 BalType OfferedLine::InItsUnit(const BalType& baseUnits) const {
     return ConvertQtyFromBaseUnitToRelatedUnit(baseUnits, line.GetUnit());
@@ -17,6 +19,15 @@ void OfferedLine::SetInItsUnit(const BalType& units) {
 bool FollowsOtherLines(const TargType& line) {
     return line.IsSum() || line.GetItem().GetType() == KxEnumerations::kItemGroup ||
            line.GetEnteredPrice().IsPercent();
+}
+
+bool IsGroupTakenOver(const CTransaction& order, const CItemTarget& first) {
+    const int32_t row = first.GetItem().GetIsGroup() ? order.GetTargetRow(&first) : -1;
+    for (int32_t n = 1; row >= 0 && n < order.GetNumTargetsToDelete(row); ++n) {
+        const OrderProgress progress = ReadOrderProgress(order.GetItemTarget(row + n)->GetRecNum());
+        if (IsNonZero(progress.received) || IsNonZero(progress.billed)) return true;
+    }
+    return false;
 }
 
 BalType QuantityOfOrder(const TargType& line, const OrderProgress& progress, const BalType& baseUnits) {

@@ -7,6 +7,9 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 
+class CItemTarget;
+class CTransaction;
+
 // While the user chooses.
 struct OfferedLine {
     TargType line;  // a copy, linked to the order's own line, whose lock it holds
@@ -21,6 +24,9 @@ struct OfferedLine {
 
 // A subtotal, a percentage, the first or last line of a group: it is worked out wherever it stands.
 bool FollowsOtherLines(const TargType& line);
+
+// Of the group that the line begins, something was received, billed or invoiced: it stays that group.
+bool IsGroupTakenOver(const CTransaction& order, const CItemTarget& first);
 
 // A part of what was ordered, in the unit of the line and with its sign; empty where nothing is counted.
 BalType QuantityOfOrder(const TargType& line, const OrderProgress& progress, const BalType& baseUnits);

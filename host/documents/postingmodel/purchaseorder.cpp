@@ -17,6 +17,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/hostresources/hosttexts.h"
 
@@ -83,15 +84,9 @@ HRESULT CPOItemTarget::SetManuallyClosed(bool closed, CBFunctor0 except) {
 }
 
 HRESULT CPOItemTarget::ValidateItem(const CItem& item) const {
-    if (item != GetItem() && GetRecNum() && IsTakenOver(Line())) return kErrLineReceived;
-    // Its members would go with it.
-    const int32_t first = m_transaction && GetItem().GetIsGroup() ? m_transaction->GetTargetRow(this) : -1;
-    for (int32_t n = 1; first >= 0 && item != GetItem() && n < m_transaction->GetNumTargetsToDelete(first);
-         ++n) {
-        if (IsTakenOver(static_cast<CPOItemTarget*>(m_transaction->GetItemTarget(first + n))->Line()))
-            return kErrLineReceived;
-    }
-    return CPurchaseItemTarget::ValidateItem(item);
+    const bool isReceived =
+        (GetRecNum() && IsTakenOver(Line())) || (m_transaction && IsGroupTakenOver(*m_transaction, *this));
+    return isReceived && item != GetItem() ? kErrLineReceived : CPurchaseItemTarget::ValidateItem(item);
 }
 
 void CPOItemTarget::Stored(const char* getter) {

@@ -46,8 +46,10 @@ HRESULT CSalesOrderItemTarget::SetManuallyClosed(bool closed, CBFunctor0 except)
 }
 
 HRESULT CSalesOrderItemTarget::ValidateItem(const CItem& item) const {
-    const bool isReplaced = !(item == GetItem()) && IsNonZero(GetProgress().received);
-    return isReplaced ? kErrLineInvoiced : CNonPostingSalesItemTarget::ValidateItem(item);
+    const bool isInvoiced =
+        IsNonZero(GetProgress().received) || (m_transaction && IsGroupTakenOver(*m_transaction, *this));
+    return isInvoiced && item != GetItem() ? kErrLineInvoiced
+                                           : CNonPostingSalesItemTarget::ValidateItem(item);
 }
 
 BalType CSalesOrderItemTarget::GetOpenQty() const {
