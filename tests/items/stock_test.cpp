@@ -48,6 +48,12 @@ TEST_F(StockTest, AChangeInThePastChangesTheCostOfAllThatWasSoldSince) {
     EXPECT_EQ(Stock(lamp, 8), "0 worth 0.00 at 13.00");
 }
 
+TEST_F(StockTest, WhatComesBackIsWorthItsShareToTheCent) {
+    Save(TVIEW_BILL, 2, {{lamp, "3", ""}}, [](CItemTarget& line) { line.SetAmount(String2Bal("10")); });
+    Save(TVIEW_CREDMEMO, 3, {{lamp, "3000", "30"}});
+    EXPECT_EQ(Stock(lamp, 3), "3,003 worth 10,010.00 at 3.33333");
+}
+
 TEST_F(StockTest, AVoidedSalePutsEverythingBack) {
     Save(TVIEW_BILL, 2, {{lamp, "4", "10"}});
     const uint32_t sale = Save(TVIEW_INVOICE, 4, {{lamp, "-3", "30"}});

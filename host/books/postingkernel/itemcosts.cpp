@@ -30,7 +30,8 @@ const BalType& ItemCosts::CostOf(StockMove& move) const {
 
 void ItemCosts::ReceiveAtAverage(StockMove& move) {
     const bool isKnown = m_stock.cost.HasFigure();
-    move.value = Qnty2Bal(BalMultiplyQnty(move.quantity, CostOf(move)));
+    move.value = IsGTZero(m_stock.quantity) ? BalScale(m_stock.value, move.quantity, m_stock.quantity)
+                                            : Qnty2Bal(BalMultiplyQnty(move.quantity, CostOf(move)));
     Receive(move);
     if (!isKnown && IsZero(move.value)) m_stock.cost = refBalEmptyQty();
 }
