@@ -20,19 +20,14 @@ bool IsRevaluedDebt(const TargType& line) {
            IsNonZero(line.GetAmount());
 }
 
-std::vector<uint32_t> HiddenLinesOf(uint32_t master) {
-    std::vector<uint32_t> lines;
-    Sql row("SELECT id FROM line WHERE master = ? AND place < 0");
-    for (row.With(master); row.Next();) lines.push_back(uint32_t(row.Int(0)));
-    return lines;
-}
-
-bool WasNeverTakenBack(const TransTag* previous) {
-    if (!previous || !previous->GetMaster()->GetIsHomeCurrencyAdjustment()) return false;
-    for (int32_t n = 0; const TargType* line = previous->GetTarget(n); ++n) {
-        if (IsRevaluedDebt(*line)) return HiddenLinesOf(previous->GetMaster()->GetRecNum()).empty();
-    }
-    return false;
+// Nothing, once each is taken back. Those of earlier versions stay until their user does it, or revalues
+// again.
+BalType SumOfRevaluations(const TargType& debt) {
+    Sql sum(
+        "SELECT sum(line.amount) FROM line CROSS JOIN master ON master.id = line.master "
+        "WHERE line.name = ? AND line.account = ? AND line.posted AND master.revaluing");
+    sum.With(debt.GetName().GetRecNum(), debt.GetAccnt().GetRecNum()).Next();
+    return sum.Balance(0) + BalType_ZERO_DOLLAR;
 }
 
 // Gains and losses may have an account of their own.
@@ -46,43 +41,48 @@ CAccnt AccountOfGains(const TransTag& revaluation) {
     return gains;
 }
 
-TargType Opposite(const TargType& line, const CAccnt& gains, bool isDebt) {
-    TargType back;
-    back.SetView(line.GetView());
-    back.SetDate(DateAdd(line.GetDate(), 1));
-    back.SetAccnt(isDebt ? line.GetAccnt() : gains);
-    if (isDebt) back.SetName(line.GetName());
-    back.SetAmount(isDebt ? -line.GetAmount() : line.GetAmount());
-    back.SetForeignAmount(BalType_ZERO_DOLLAR);
-    back.SetAccntAmount(isDebt ? BalType_ZERO_DOLLAR : back.GetAmount());
-    back.SetIsGainLoss(true);
-    back.SetIsPosted(true);
-    return back;
+TargType NextDaysLine(const TargType& revalued, const CAccnt& account, const BalType& amount) {
+    TargType line;
+    line.SetView(revalued.GetView());
+    line.SetDate(DateAdd(revalued.GetDate(), 1));
+    line.SetAccnt(account);
+    if (account == revalued.GetAccnt()) line.SetName(revalued.GetName());
+    line.SetAmount(amount);
+    line.SetForeignAmount(BalType_ZERO_DOLLAR);
+    line.SetAccntAmount(account.IsForeignCurrency() ? BalType_ZERO_DOLLAR : amount);
+    line.SetIsGainLoss(true);
+    line.SetIsPosted(true);
+    return line;
 }
 
 }  // namespace
 
 void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, BalanceChanges& balances) {
-    const bool wasNever = WasNeverTakenBack(previous);
     if (previous) ForgetTakingBack(*previous, balances);
     const MasterType& master = *revaluation.GetMaster();
-    if (wasNever || !master.GetIsHomeCurrencyAdjustment() || !master.Posts()) return;
+    if (!master.GetIsHomeCurrencyAdjustment() || !master.Posts()) return;
     const CAccnt gains = AccountOfGains(revaluation);
     for (int32_t n = 0; const TargType* line = revaluation.GetTarget(n); ++n) {
-        if (!IsRevaluedDebt(*line)) continue;
-        uint32_t recNum = NextCompanyNumber("transaction", 2);
-        for (bool isDebt : {true, false})
-            AddHiddenLine(Opposite(*line, gains, isDebt), recNum++, master.GetRecNum(), balances);
+        const BalType gained = IsRevaluedDebt(*line) ? SumOfRevaluations(*line) : BalType_ZERO_DOLLAR;
+        if (IsZero(gained)) continue;
+        const uint32_t recNum = NextCompanyNumber("transaction", 2);
+        const auto add = [&](uint32_t number, const CAccnt& account, const BalType& amount) {
+            AddHiddenLine(NextDaysLine(*line, account, amount), number, master.GetRecNum(), balances);
+        };
+        add(recNum, line->GetAccnt(), -gained);
+        add(recNum + 1, gains, gained);
     }
 }
 
 void ForgetTakingBack(const TransTag& revaluation, BalanceChanges& balances) {
-    const MasterType& master = *revaluation.GetMaster();
-    if (!master.GetIsHomeCurrencyAdjustment()) return;
-    for (uint32_t line : HiddenLinesOf(master.GetRecNum())) RemoveHiddenLine(line, balances);
+    const uint32_t master = revaluation.GetMaster()->GetRecNum();
+    if (!revaluation.GetMaster()->GetIsHomeCurrencyAdjustment()) return;
+    std::vector<uint32_t> lines;
+    Sql row("SELECT id FROM line WHERE master = ? AND place < 0");
+    for (row.With(master); row.Next();) lines.push_back(uint32_t(row.Int(0)));
+    for (uint32_t line : lines) RemoveHiddenLine(line, balances);
 }
 
 bool IsTakenBackOnNextDay(const TargType& line) {
-    return IsZero(line.GetForeignAmount()) && IsRevaluedDebt(line) &&
-           !HiddenLinesOf(line.GetMasterRecNum()).empty();
+    return IsZero(line.GetForeignAmount()) && IsRevaluedDebt(line) && IsZero(SumOfRevaluations(line));
 }

@@ -10,8 +10,8 @@ class BalanceChanges;
 class TargType;
 class TransTag;
 
-// `previous` is what was stored before, null for a new one. One of an earlier version stays as it was: its
-// user has taken it back himself.
+// `previous` is what was stored before, null for a new one. What nobody has taken back of the revaluations of
+// earlier versions goes with it.
 void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, BalanceChanges& balances);
 void ForgetTakingBack(const TransTag& revaluation, BalanceChanges& balances);  // before it is deleted
 
