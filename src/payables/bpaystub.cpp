@@ -40,7 +40,7 @@ PaperSlip StubOf(const TransTag& payment, ToldCredits& told) {
                      {isCheck ? "Check No." : "Ref. No.", source.GetDocument()}};
     if (payment.GetMaster()->GetIsDirectDepositPaymentMethod())
         stub.terms = {{"Paid by", DirectDepositNote(source.GetName())}};
-    stub.table = BuildBillPaymentDetail(payment, told);
+    stub.table = BuildBillPaymentDetail(payment, RowsOfBillPayment(payment, &told));
     stub.table.totals = {{"Amount Paid", GrandMoney(-source.GetForeignAmount(), source.GetCurrency()), true}};
     return stub;
 }

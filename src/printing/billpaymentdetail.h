@@ -5,4 +5,5 @@
 #include "host/documents/postingmodel/paidbills.h"
 
 // Without a total. In the payment's currency, or at its rate in the home currency.
-PaperTable BuildBillPaymentDetail(const TransTag& payment, ToldCredits& told, bool isAtHome = false);
+PaperTable BuildBillPaymentDetail(const TransTag& payment, const std::vector<BillDetailTag>& bills,
+                                  bool isAtHome = false);

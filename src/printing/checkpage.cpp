@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/checkprefs.h"
+#include "host/documents/postingmodel/billpayment.h"
 #include "host/services/banklink/banklink.h"
 #include "src/printing/billpaymentdetail.h"
 #include "src/printing/papertexts.h"
@@ -89,13 +90,19 @@ Util::TString AddressOnCheck(const TransTag& check) {
            (city.GetLength() + code.GetLength() <= kLongestLine ? " " : "\n") + code;
 }
 
+std::vector<BillDetailTag> BillsPaidBy(const TransTag& check, ToldCredits& told,
+                                       const CTransaction* inWindow) {
+    auto* payment = dynamic_cast<const CBillPmtCheck*>(inWindow);
+    return payment ? RowsOfBillPayment(*payment) : RowsOfBillPayment(check, &told);
+}
+
 }  // namespace
 
 Util::TString CheckAmountPrintValue(const TargType& source) {
     return MoneyText(-AmountAtBank(source, source.GetAccnt()), source.GetAccnt().GetCurrency());
 }
 
-PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told) {
+PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told, const CTransaction* inWindow) {
     const TargType& source = *check.GetTarget(0);
     PaperCheck page;
     page.company = CompanyBlock();
@@ -112,7 +119,8 @@ PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told) {
     if (check.GetMaster()->GetIsEfePayment()) page.words = "E-payment: this is not a check";
     page.account = source.GetAccnt().GetName();
     page.voucher = check.GetMaster()->GetView() == TVIEW_BILLCHECK
-                       ? BuildBillPaymentDetail(check, told, !source.GetAccnt().IsForeignCurrency())
+                       ? BuildBillPaymentDetail(check, BillsPaidBy(check, told, inWindow),
+                                                !source.GetAccnt().IsForeignCurrency())
                        : VoucherOfLines(check);
     const CCurrency& currency = source.GetAccnt().GetCurrency();
     page.voucher.totals = {

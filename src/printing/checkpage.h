@@ -5,5 +5,8 @@
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/postingmodel/paidbills.h"
 
-PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told);
+class CTransaction;
+
+// With its window, which may show other bills than were paid before, or null.
+PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told, const CTransaction* inWindow = nullptr);
 Util::TString CheckAmountPrintValue(const TargType& source);  // in the currency of its account

@@ -152,8 +152,8 @@ class CheckJob {
     bool IsOpen() const { return m_job.IsOpen(); }
     bool IsCancelled() const { return m_job.IsCancelled(); }
 
-    void Print(const TransTag& check) {
-        PaperCheck page = PageOfCheck(check, m_told);
+    void Print(const TransTag& check, const CTransaction* inWindow = nullptr) {
+        PaperCheck page = PageOfCheck(check, m_told, inWindow);
         page.message = m_stubMessage;
         m_job.Print(page);
         if (check.GetMaster()->GetView() == TVIEW_BILLCHECK)
@@ -319,7 +319,7 @@ bool PrintOneCheck(FormWinTag*, TEditTag* edit) {
 
     const PrintState before(check);
     NumberCheck(check, number);
-    if (job.IsOpen()) job.Print(check);
+    if (job.IsOpen()) job.Print(check, edit->transaction);
     if (!job.End()) {
         before.PutInto(check);
         return false;

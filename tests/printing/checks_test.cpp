@@ -267,6 +267,38 @@ TEST_F(Printing, ABillPaymentPrintsFromItsWindowAndACardPaymentGetsAStub) {
                     .empty());
 }
 
+// The voucher lists the bills that are ticked in the window. When a bill is lowered later, it says what is
+// left.
+TEST_F(Printing, TheVoucherOfAChangedPaymentAddsUpToItsCheck) {
+    ScriptThread::Step([] {
+        Owe("Ash", "100", "A1");
+        Owe("Ash", "30", "A2");
+        PurchasePrefs().SetBillCheckToPrint(true);
+        PrefGetPrefHandle()->SetSaveTransBeforePrint(false);
+    });
+    user.Open("paybills");
+    user.Click("Select All Bills");
+    user.Click("Pay Selected Bills");
+    user.Click("Done");
+    user.Open("check");
+    user.Click("Previous");
+    user.Cell(2, "Pay", "No");
+    user.Click("Print");
+    user.Click("OK");
+    user.Click("OK");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("A1 +100.00 +100.00 +100.00\n.*Check Amount +.100.00"));
+
+    user.Open("bill", "A1");
+    user.Cell(1, "Amount", "80");
+    user.Click("Recalculate");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    Told("no customer or job", "Save");
+    user.Open("bill_payment_stubs");
+    user.Click("OK");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("A1 +80.00 +80.00 +80.00\n.*Not applied +20.00"));
+}
+
 TEST_F(Printing, ASlipShowsACreditWithoutSignAndAForeignBillInItsCurrency) {
     ScriptThread::Step([] {
         Owe("Ash", "-50", "C1");
