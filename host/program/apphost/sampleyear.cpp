@@ -224,8 +224,10 @@ bool Year::Receive(const Delivery& delivery) {
     const TargType& owed = *bill.GetTarget(0);
     if (!delivery.vendor || delivery.day >= kLastPaidDelivery) return true;
     return Store({TVIEW_BILLCHECK, owed.GetDueDate(), Checking(), owed.GetAccnt(), owed.GetAmount(),
-                  owed.GetName(), owed.GetRecNum(), kLinkBillCheck},
-                 *bill.GetMaster(), check);
+                  owed.GetName()},
+                 *bill.GetMaster(), check) &&
+           StoreAppliedAmounts({{check.GetTarget(1)->GetRecNum(), owed.GetRecNum(),
+                                 BalAbs(owed.GetAmount()), kLinkBillCheck}});
 }
 
 // The money waits a month before somebody takes it to the bank.
