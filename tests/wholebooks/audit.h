@@ -4,5 +4,6 @@
 #include <string>
 
 std::string WhatIsWrongInTheBooks();  // a line for each broken rule; empty when all hold
+std::string WhatIsWrongOnPaper();     // of forms, checks and statements, if each were printed now
 std::string GetClosedPeriod();        // what was moved on each of its days
 std::string WhatIsLeftInTheBooks();   // of a company without transactions: every figure that isn't zero

@@ -100,6 +100,7 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
             EXPECT_EQ(wrong, "") << "seed " << seed << ", job " << job << ":\n" << clerk.GetLastJob();
             if (!clerk.HasToldPassword()) EXPECT_EQ(GetClosedPeriod(), closed) << clerk.GetLastJob();
         }
+        ScriptThread::Step([this] { EXPECT_EQ(WhatIsWrongOnPaper(), "") << "seed " << seed; });
         if (const char* keep = std::getenv("BRENNICK_KEEP")) {
             std::filesystem::remove(keep);
             Sql("VACUUM INTO ?").With(keep).Next();

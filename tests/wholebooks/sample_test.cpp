@@ -22,6 +22,7 @@ struct WholeSample : SalesTest {
 
 TEST_F(WholeSample, StandsTheAudit) {
     EXPECT_EQ(WhatIsWrongInTheBooks(), "");
+    ScriptThread::Step([] { EXPECT_EQ(WhatIsWrongOnPaper(), ""); });
     EXPECT_EQ(Rows("SELECT item, site, bin, date FROM stock WHERE quantity < 0"), "");
 }
 
