@@ -2,8 +2,10 @@
 
 #include <QContextMenuEvent>
 #include <QFileDialog>
+#include <QInputMethodEvent>
 #include <QLayout>
 #include <QMenu>
+#include <QMimeData>
 #include <QRegularExpression>
 
 #include "app/companycommands.h"
@@ -52,15 +54,34 @@ TEST_F(Company, AListGoesToWhatIsTyped) {
     EXPECT_EQ(GetSortMark(accounts).column, -1) << "the accounts keep their order";
 }
 
-// The machine was busy with the save, and then hands over all keys at once.
+// The machine was busy with the save, and then hands over all keys at once, with a letter that was composed
+// and a text that somebody drags there.
 TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
     user.Open("Transfer Funds");
     user.Type("Transfer Funds From", "Checking");
     user.Type("Transfer Funds To", "Savings");
     user.Type("Transfer Amount", "25");
-    const auto type = [] {
+    const auto drop = [] {
+        QWidget* field = QApplication::focusWidget();
+        QWindow* window = field->window()->windowHandle();
+        const QPoint at = field->mapTo(field->window(), QPoint(5, 5));
+        QMimeData text;
+        text.setText("dropped");
+        QDragEnterEvent enter(at, Qt::CopyAction, &text, Qt::LeftButton, {});
+        QApplication::sendEvent(window, &enter);
+        EXPECT_TRUE(enter.isAccepted());
+        QDropEvent dropped(at, Qt::CopyAction, &text, Qt::LeftButton, {});
+        QApplication::sendEvent(window, &dropped);
+        EXPECT_FALSE(dropped.isAccepted());
+    };
+    const auto type = [=] {
         InputEvents::Tap(Qt::Key_S, Qt::AltModifier);
-        InputEvents::Type("Sav");
+        InputEvents::Type("S");
+        QInputMethodEvent composed;
+        composed.setCommitString("a");
+        QApplication::sendEvent(QGuiApplication::focusObject(), &composed);
+        drop();
+        InputEvents::Type("v");
         InputEvents::Tap(Qt::Key_Tab);
     };
     ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, type, Qt::QueuedConnection); });

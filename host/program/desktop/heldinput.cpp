@@ -5,14 +5,8 @@
 #include <QThread>
 #include <utility>
 
+#include "host/program/desktop/inputevents.h"
 #include "host/screen/screenengine/messagecount.h"
-
-QT_BEGIN_NAMESPACE
-// True: it was a shortcut, and no widget gets the key.
-Q_GUI_EXPORT bool qt_sendShortcutOverrideEvent(QObject* listener, ulong timestamp, int key,
-                                               Qt::KeyboardModifiers modifiers, const QString& text,
-                                               bool isAutoRepeat, ushort count);
-QT_END_NAMESPACE
 
 namespace {
 
@@ -54,6 +48,11 @@ void HeldInput::TakeNext() {
 }
 
 void HeldInput::Deliver(const Held& held) const {
+    if (held.event->type() == QEvent::InputMethod) {
+        if (QObject* listener = QGuiApplication::focusObject())
+            QCoreApplication::sendEvent(listener, held.event.get());
+        return;
+    }
     if (held.event->type() != QEvent::KeyPress && held.event->type() != QEvent::KeyRelease) {
         if (held.window) QCoreApplication::sendEvent(held.window, held.event.get());
         return;
@@ -61,9 +60,7 @@ void HeldInput::Deliver(const Held& held) const {
     const auto& key = static_cast<const QKeyEvent&>(*held.event);
     QObject* listener = QGuiApplication::focusObject();
     const bool isShortcut =
-        key.type() == QEvent::KeyPress && listener &&
-        qt_sendShortcutOverrideEvent(listener, ulong(key.timestamp()), key.key(), key.modifiers(), key.text(),
-                                     key.isAutoRepeat(), ushort(key.count()));
+        key.type() == QEvent::KeyPress && listener && InputEvents::UseShortcut(listener, key);
     QWindow* window = QGuiApplication::focusWindow() ? QGuiApplication::focusWindow() : held.window.data();
     if (!isShortcut && window) QCoreApplication::sendEvent(window, held.event.get());
 }
@@ -84,11 +81,28 @@ void HeldInput::GoThrough(const QEvent& event) {
     m_batch.keyTime = key.timestamp();
 }
 
+// Text that comes without a key: composed by an input method, or dropped. As long as nothing waits it may
+// belong to what is happening, for a click ends what is being composed.
+bool HeldInput::HoldText(QObject* receiver, QEvent* event) {
+    if (m_held.empty()) return false;
+    if (event->type() == QEvent::InputMethod) {
+        m_held.push_back({nullptr, std::unique_ptr<QEvent>(event->clone())});
+    } else {  // it can't wait, and stays where it came from
+        QDragLeaveEvent leave;
+        QCoreApplication::sendEvent(receiver, &leave);
+        event->ignore();
+    }
+    return true;
+}
+
 bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     const bool isOffer = event->type() == QEvent::ShortcutOverride,
-               isForWindow = receiver->isWindowType() && IsInput(event->type());
-    if (m_batch.loopLevel != QThread::currentThread()->loopLevel() || (!isOffer && !isForWindow))
+               isForWindow = receiver->isWindowType() && IsInput(event->type()),
+               isText = event->type() == QEvent::InputMethod ||
+                        (receiver->isWindowType() && event->type() == QEvent::Drop);
+    if (m_batch.loopLevel != QThread::currentThread()->loopLevel() || (!isOffer && !isForWindow && !isText))
         return false;
+    if (isText) return HoldText(receiver, event);
     if (!m_batch.hasBegun) {
         GoThrough(*event);
         return false;

@@ -33,6 +33,7 @@ class HeldInput : public QObject {
     };
     bool HasGoneThrough(const QEvent& event) const;
     void GoThrough(const QEvent& event);
+    bool HoldText(QObject* receiver, QEvent* event);
     void Deliver(const Held& held) const;
 
     std::deque<Held> m_held;

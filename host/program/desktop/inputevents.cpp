@@ -12,7 +12,7 @@
 #include "host/program/desktop/desktopview.h"
 
 QT_BEGIN_NAMESPACE
-// Which Qt exports for its own tests. True: it was a shortcut, and no widget gets the key.
+// Which Qt exports for its own tests; nothing public asks its table of shortcuts.
 Q_GUI_EXPORT bool qt_sendShortcutOverrideEvent(QObject* listener, ulong timestamp, int key,
                                                Qt::KeyboardModifiers modifiers, const QString& text,
                                                bool isAutoRepeat, ushort count);
@@ -74,12 +74,9 @@ Key KeyOf(QChar letter) {
 void Send(QEvent::Type type, const Key& key) {
     QWidget* listener = Listener();
     if (!listener) return;
-    const bool isPress = type == QEvent::KeyPress;
-    if (isPress &&
-        qt_sendShortcutOverrideEvent(listener, ulong(g_time), key.code, key.modifiers, key.text, false, 1))
-        return;
     QKeyEvent event(type, key.code, key.modifiers, key.text);
     event.setTimestamp(quint64(g_time));
+    if (type == QEvent::KeyPress && UseShortcut(listener, event)) return;
     if ((listener = Listener())) QCoreApplication::sendEvent(listener->window()->windowHandle(), &event);
 }
 
@@ -141,6 +138,11 @@ void Type(const QString& text) {
 }
 void Scan(const QString& code) {
     for (QChar letter : code) TapAfter(kPauseOfScanner, KeyOf(letter));
+}
+
+bool UseShortcut(QObject* listener, const QKeyEvent& press) {
+    return qt_sendShortcutOverrideEvent(listener, ulong(press.timestamp()), press.key(), press.modifiers(),
+                                        press.text(), press.isAutoRepeat(), ushort(press.count()));
 }
 
 }  // namespace InputEvents
