@@ -146,7 +146,7 @@ TEST_F(WindowTest, AsksBeforeEditsAreLeft) {
     EXPECT_EQ(form.TakeLog(), "64 14 58:0! 89 88 2 3:0 90 14 5 105 29");
 }
 
-TEST_F(WindowTest, CancelKeepsWhatIsValidAndDropsTheRestSilently) {
+TEST_F(WindowTest, CancelStoresWhatIsValidAndRecordsNothingWithoutTheRest) {
     Open();
     form.answers[kFormQueryClose] = kStay;
     ScriptThread::Step([this] { Input::Type(Object(3), "half"); });
@@ -155,7 +155,14 @@ TEST_F(WindowTest, CancelKeepsWhatIsValidAndDropsTheRestSilently) {
     ScriptThread::Step([this] { Input::Type(Object(2), "no amount"); });
     user.Click("Cancel");
     EXPECT_EQ(user.Message(), "");
-    EXPECT_EQ(user.Field("Amount"), "0.00");
+    EXPECT_EQ(user.Field("Amount"), "no amount");
+    form.answers[kFormQueryClose] = kGoAhead;
+    user.Click("Cancel");
+    user.ExpectMessage("\"no amount\" is not an amount");
+    user.Answer("OK");
+    form.answers[kFormQueryClose] = kLeaveWithoutRecording;
+    user.Click("Cancel");
+    EXPECT_TRUE(form.isDestroyed);
 }
 
 TEST_F(WindowTest, IsKeptHiddenAndEmptiedForTheNextOne) {

@@ -134,6 +134,27 @@ TEST_F(StyleFormTest, RevertingBringsTheTemplateBackToo) {
     EXPECT_EQ(user.Message(), "") << "nothing is left to be saved";
 }
 
+// Somebody else changes its template at that moment.
+TEST_F(StyleFormTest, WhatIsHalfTypedStaysWhenTheFormIsLaidOutAnew) {
+    CCustomStyle narrow = MakeNarrowTemplate();
+    OpenInvoice();
+    user.Type(std::to_string(kTemplate), "Narrow");
+    Fill();
+    TevraTableTag* lines = Form().GetTableHandle(Form().GetTableObjID());
+    ScriptThread::Step([&] {
+        Input::EnterCell(lines, 0, Form().GetDescriptionColumnObjID());
+        Input::TypeCell(lines, "For the h");
+        narrow.SetName("Slim");
+        EXPECT_TRUE(narrow.Save());
+    });
+    user.ExpectCell(1, "Description", "For the h");
+    ScriptThread::Step([&] {
+        Input::TypeCell(lines, "For the hall");
+        Input::MoveFocus(FrontFormWindow(), false);
+    });
+    user.ExpectCell(1, "Description", "For the hall");
+}
+
 TEST_F(StyleFormTest, ANewFormIsOfferedTheTemplateThatHasBecomeTheUsualOne) {
     CCustomStyle narrow = MakeNarrowTemplate();
     const std::string field = std::to_string(kTemplate);

@@ -76,7 +76,8 @@ void SetFocused(FormWinTag* window, FormObjTag* object);        // tells nobody
 bool MoveFocusTo(FormWinTag* window, FormObjTag* object, StoreMode mode = {});
 
 bool StoreAllTyped(FormWinTag* window, StoreMode mode = {});  // field, cell and row; false: one was refused
-void StoreValidTyped(FormWinTag* window);                     // the rest is dropped, without a word
+enum class RefusedText : uint8_t { kIsDropped, kStays };
+void StoreValidTyped(FormWinTag* window, RefusedText refused);  // without a word
 void DropAllTyped(FormWinTag* window);
 
 // --- A window's life (windowlife.cpp) ---

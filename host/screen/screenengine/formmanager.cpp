@@ -6,6 +6,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/picklist.h"
+#include "host/screen/screenengine/typing.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -36,7 +37,7 @@ bool FormMgrValidateCurObj(FormMgrTag* manager, int showMessages, int) {
 
 void FormMgrExit(FormMgrTag* manager, int) {
     if (!IsOpen(manager)) return;
-    StoreValidTyped(manager->window);
+    StoreValidTyped(manager->window, RefusedText::kIsDropped);
     MoveFocusTo(manager->window, nullptr);
 }
 
@@ -76,6 +77,7 @@ bool FormMgrSaveNClose(FormMgrTag* manager, HINSTANCE, int16_t, int16_t, int16_t
 
 void FormMgrRefresh(FormMgrTag* manager, int) {
     if (!IsOpen(manager)) return;
+    if (IsNewsWhileTyping(manager->window)) return ReadAroundTyping(manager->window);
     if (!manager->subForm) {
         ReadWindow(manager->window);
         return;
@@ -87,8 +89,9 @@ void FormMgrRefreshObj(FormMgrTag* manager, int16_t obj) {
     if (obj == 0) {
         FormMgrRefresh(manager, 1);
     } else if (FormObjTag* object = FindObject(manager, obj)) {
+        const bool isNews = IsNewsWhileTyping(manager->window);
         WindowAtWork atWork(manager->window);
-        ReadValue(object);
+        isNews ? ReadAroundTyping(object) : ReadValue(object);
     }
 }
 void FormMgrInval(FormMgrTag* manager, int) {

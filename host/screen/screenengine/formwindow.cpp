@@ -11,6 +11,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/typing.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -142,6 +143,7 @@ void FormWinUpdate(FormWinTag* window) {
 // --- Data ---
 
 void FormWinRefresh(FormWinTag* window) {
+    if (IsNewsWhileTyping(window)) return ReadAroundTyping(window);
     if (IsOpen(window)) ReadWindow(window);
 }
 void FormWinRefreshObj(FormWinTag* window, int16_t obj) {

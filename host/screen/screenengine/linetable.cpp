@@ -6,6 +6,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/tablerows.h"
+#include "host/screen/screenengine/typing.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -375,7 +376,7 @@ bool TableValidateRow(TevraTableTag* table, int showMessages, int endEdit) {
 void TableReinit(TevraTableTag* table, int what) {
     if (!table) return;
     if (what == kReadColumnsToo) Send(table, kTableDescribe, table->totFields);
-    ReadTable(table);
+    IsNewsWhileTyping(table->manager->window) ? ReadAroundTyping(table->object) : ReadTable(table);
 }
 
 void TableRefreshInPlace(FormWinTag* window, int16_t tableObj) {

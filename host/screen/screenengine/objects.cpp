@@ -223,13 +223,14 @@ bool StoreAllTyped(FormWinTag* window, StoreMode mode) {
     return true;
 }
 
-void StoreValidTyped(FormWinTag* window) {
+void StoreValidTyped(FormWinTag* window, RefusedText refused) {
     constexpr StoreMode kSilently{false, true};
+    const bool isDropped = refused == RefusedText::kIsDropped;
     WindowAtWork atWork(window);
     for (FormObjTag* object : TypedObjects(window)) {
         if (object->table) {
-            if (!StoreTableTyped(object->table, kSilently)) DropTableTyped(object->table);
-        } else if (object->isTypedByForm || !StoreTyped(object, kSilently)) {
+            if (!StoreTableTyped(object->table, kSilently) && isDropped) DropTableTyped(object->table);
+        } else if (object->isTypedByForm || (!StoreTyped(object, kSilently) && isDropped)) {
             DropTyped(object);
         }
     }

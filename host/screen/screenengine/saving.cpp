@@ -86,13 +86,16 @@ SaveOutcome AskAndRecord(FormWinTag* window, FormMgrTag* speaker, int16_t code, 
         DropAllTyped(window);
         return SaveOutcome::kDropped;
     }
+    // What was typed last may be a name that isn't there, or no date: nothing is recorded without it.
+    if (!StoreAllTyped(window)) return SaveOutcome::kStays;
     return Record(window, speaker, code) ? SaveOutcome::kSaved : SaveOutcome::kStays;
 }
 
-// What is being typed when a window is cancelled: a transaction keeps what is valid, a dialog nothing.
+// What is being typed when a window is cancelled: a transaction keeps what is valid, and the rest until it is
+// sure that nobody wants it; a dialog keeps nothing.
 void SettleForCancel(FormWinTag* window) {
     if (window->hasTxnView) {
-        StoreValidTyped(window);
+        StoreValidTyped(window, RefusedText::kStays);
     } else {
         DropAllTyped(window);
     }

@@ -22,12 +22,18 @@ void ReadAroundTyping(FormWinTag* window) {
     if (!IsOpen(window)) return;
     WindowAtWork atWork(window);
     for (FormMgrTag* manager : ActiveManagers(window->manager)) {
-        for (const auto& object : manager->objects) {
-            if (object->table && !IsCell(*object)) {
-                TableRefreshInPlace(window, object->id);
-            } else if (!object->isTyping) {
-                ReadValue(object.get());
-            }
-        }
+        for (const auto& object : manager->objects) ReadAroundTyping(object.get());
     }
+}
+
+void ReadAroundTyping(FormObjTag* object) {
+    if (object->table && !IsCell(*object)) {
+        TableRefreshInPlace(object->manager->window, object->id);
+    } else if (!object->isTyping) {
+        ReadValue(object);
+    }
+}
+
+bool IsNewsWhileTyping(FormWinTag* window) {
+    return IsOpen(window) && window->running == 0 && IsUserTyping(window);
 }

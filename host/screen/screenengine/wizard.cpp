@@ -44,7 +44,8 @@ class WizardWindow {
                              int64_t d1, int64_t d2) {
         auto* self = static_cast<WizardWindow*>(FormWinGetDataHandle(window));
         if (event == kFormObjClick) return uint16_t(self->Click(id));
-        if (event == kFormIsResetAction && id == kObjPrevious) StoreValidTyped(window);
+        if (event == kFormIsResetAction && id == kObjPrevious)
+            StoreValidTyped(window, RefusedText::kIsDropped);
         if (event == kFormCloseBox) return self->Click(kObjCancel), 1;
         if (event == kFormCreate) self->Create(window);
         if (event == kFormFirstSetup) {
