@@ -3,6 +3,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/takeup.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/ops.h"
@@ -60,6 +61,11 @@ bool TxnDefEdListOnNotify(FormWinTag* window, CTransaction* transaction,
         FormWinRefreshObj(window, FormWinGetCurObj(window));
     }
     return true;
+}
+
+bool NamesDeleted(const CTransaction* transaction, const CNotifyDataEdListElementForUI& data) {
+    return data.kind == kEdListDeleted && data.element && transaction && transaction->HasChanged() &&
+           transaction->GetTEditHandle()->t->Names(*data.element);
 }
 
 void TxnDefItemAccntOnNotify(CTransaction* transaction, const CNotifyDataItemAccntChanged* data) {

@@ -13,4 +13,7 @@ struct FormWinTag;
 bool TxnDefTransOnNotify(FormWinTag* window, CTransaction* transaction, const CNotifyDataTransChanged* data);
 bool TxnDefEdListOnNotify(FormWinTag* window, CTransaction* transaction,
                           const CNotifyDataEdListElementForUI* data);  // true: a merge, shown already
+// Another program has deleted a record that stands among what somebody has typed here. The window doesn't
+// hear of it: he keeps his lines, and the save tells him what is missing.
+bool NamesDeleted(const CTransaction* transaction, const CNotifyDataEdListElementForUI& data);
 void TxnDefItemAccntOnNotify(CTransaction* transaction, const CNotifyDataItemAccntChanged* data);

@@ -4,6 +4,7 @@
 // make it in OnAddNotification and delete it in OnRemoveNotification.
 
 #include "host/ground/base/notify.h"
+#include "src/framework/changereactions.h"
 #include "src/framework/transactionform.h"
 
 template <class Data, void (CTransactionForm::*react)(const Data*)>
@@ -22,7 +23,6 @@ class FormSubscriber : public CNotify<Data> {
         using FormSubscriber::FormSubscriber;                                      \
     }
 
-FORM_SUBSCRIBER(CTransactionFormEdListChanged, CNotifyDataEdListElementForUI, OnNotifyEdListChanged);
 FORM_SUBSCRIBER(CTransactionFormPrefsChanged, CNotifyDataPrefsChanged, OnNotifyPrefsChanged);
 FORM_SUBSCRIBER(CTransactionFormItemAccountChanged, CNotifyDataItemAccntChanged, OnNotifyItemAccountChanged);
 FORM_SUBSCRIBER(CTransactionFormTransChanged, CNotifyDataTransChanged, OnNotifyTransChanged);
@@ -37,3 +37,15 @@ FORM_SUBSCRIBER(CTransactionFormPasswordLevelChanged, CNotifyDataPasswordLevelCh
 FORM_SUBSCRIBER(SpellCheckTransChangedHandler, CNotifyDataTransChanged, SpellCheckOnNotifyTransChanged);
 
 #undef FORM_SUBSCRIBER
+
+class CTransactionFormEdListChanged final
+    : public FormSubscriber<CNotifyDataEdListElementForUI, &CTransactionForm::OnNotifyEdListChanged> {
+  public:
+    explicit CTransactionFormEdListChanged(CTransactionForm* form) : FormSubscriber(form), m_form(form) {}
+    void Notify(const CNotifyDataEdListElementForUI* data) override {
+        if (!data || !NamesDeleted(m_form->GetTransaction(), *data)) FormSubscriber::Notify(data);
+    }
+
+  private:
+    CTransactionForm* m_form;
+};

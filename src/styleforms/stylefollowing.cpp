@@ -44,7 +44,7 @@ class StyleUISubscriber final : public CNotify<Data> {
 };
 
 void HearList(CStyleUI& form, const CNotifyDataEdListElementForUI* data) {
-    form.OnEdlistChanged(data);
+    if (!NamesDeleted(form.GetTransaction(), *data)) form.OnEdlistChanged(data);
 }
 void HearTransaction(CStyleUI& form, const CNotifyDataTransChanged* data) {
     form.OnTransChanged(data);

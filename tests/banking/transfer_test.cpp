@@ -72,7 +72,7 @@ TEST_F(TransferFunds, BeginsWithTheAccountOfTheCommand) {
     EXPECT_EQ(Balances(), "Checking 5.00, Savings -5.00");
 }
 
-TEST_F(TransferFunds, AnAccountThatIsGoneOrNoLongerFitsLeavesTheTransfer) {
+TEST_F(TransferFunds, AnAccountThatNoLongerFitsLeavesTheTransferButNotADeletedOne) {
     CAccnt loan = MakeAccnt("Loan", KxEnumerations::kAccntLongTermLiability),
            vault = MakeAccnt("Vault", KxEnumerations::kAccntBank);
     Open();
@@ -91,8 +91,12 @@ TEST_F(TransferFunds, AnAccountThatIsGoneOrNoLongerFitsLeavesTheTransfer) {
     user.Expect("TRANSFER FUNDS TO", "");
     user.Expect("TRANSFER FUNDS FROM", "Loan");
     change(loan, [](CAccnt& account) { account.Delete(); });
-    user.Expect("TRANSFER FUNDS FROM", "");
-    EXPECT_EQ(user.Field("22602"), "");
+    user.Expect("TRANSFER FUNDS FROM", "Loan");
+    user.Type("TRANSFER FUNDS TO", "Savings");
+    user.Type("TRANSFER AMOUNT", "5");
+    user.Click("Save & Close");
+    user.ExpectMessage("Loan was deleted");
+    user.Answer("OK");
 }
 
 TEST_F(TransferFunds, AMergedAccountGivesWayToTheOneThatTookItsPlace) {

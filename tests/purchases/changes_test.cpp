@@ -26,10 +26,10 @@ TEST_F(Changes, ThePayeeGetsAnotherNameAndThenGoes) {
         painter.AcquireWriteLock(nullptr);
         EXPECT_TRUE(painter.Delete());
     });
-    user.Expect("Vendor", "");
+    user.Expect("Vendor", "Decorator");
     user.ExpectCell(1, "Amount", "25.00");
     user.Click("Save");
-    ExpectRefusal("vendor");
+    ExpectRefusal("Decorator was deleted");
 }
 
 TEST_F(Changes, AnItemThatIsOutOfUseLeavesWithItsLines) {

@@ -54,7 +54,7 @@ TEST_F(DisturbedTest, ARecordDeletedByAnotherUserIsNamedAndCanBeReplaced) {
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "55.00");
 }
 
-TEST_F(DisturbedTest, ANameDeletedHereLeavesItsFieldButNotWhatIsTyped) {
+TEST_F(DisturbedTest, WhatIsTypedStaysWhenItsNameIsDeletedAndTheSaveTellsIt) {
     constexpr int16_t kMemo = 643;
     CName guest;
     guest.SetName("Guest");
@@ -66,8 +66,11 @@ TEST_F(DisturbedTest, ANameDeletedHereLeavesItsFieldButNotWhatIsTyped) {
         Input::Type(FormWinGetObjHandle(FrontFormWindow(), kMemo), "three hours");
         EXPECT_TRUE(guest.Delete());
     });
-    user.Expect("Customer:Job", "");
+    user.Expect("Customer:Job", "Guest");
     user.Expect("Memo", "three hours");
+    user.Click("Save & Close");
+    user.ExpectMessage("Guest was deleted by someone else");
+    user.Answer("OK");
 }
 
 // Another program saves between the checks and the save.

@@ -89,6 +89,12 @@ bool IsInEditElsewhere(uint32_t master, const TEditTag* edit, LockReturnInfoType
     return isHeld;
 }
 
+std::vector<const TEditTag*> RecordsInEdit() {
+    std::vector<const TEditTag*> records;
+    for (const TransactionInEdit* object : InEdit()) records.push_back(object->EditRecord());
+    return records;
+}
+
 void SetStoredTransactions(const StoredTransactions& functions) {
     g_stored = functions;
 }

@@ -4,6 +4,7 @@
 // programs see who holds it.
 
 #include <cstdint>
+#include <vector>
 
 #include "host/books/storekernel/companyusers.h"
 #include "host/ground/base/ids.h"
@@ -59,6 +60,9 @@ class TransactionInEdit {
 // Another object than that of `edit` holds the transaction with unsaved changes. `info`, if given, then says
 // "in use" by this user.
 bool IsInEditElsewhere(uint32_t master, const TEditTag* edit, LockReturnInfoType* info = nullptr);
+
+// Of all objects that are enrolled.
+std::vector<const TEditTag*> RecordsInEdit();
 
 // The lock of one stored transaction, counted; null stands for none.
 class TransLock {

@@ -1,6 +1,7 @@
 #pragma once
 // Turns a table of stored fields (storedfields.h) into a table of the company file. Used inside this library.
 
+#include <algorithm>
 #include <span>
 #include <string>
 #include <vector>
@@ -18,6 +19,12 @@ CAbstractEdListElement* ElementIn(const Kind& field, bool make) {
         if (field.GetRecNum()) return make ? field.GetWritable() : field.GetIfMade();
     }
     return nullptr;
+}
+
+template <class Kind>
+bool IsNamedIn(const Kind& field, const CAbstractEdListElement& element) {
+    if constexpr (requires { field.Names(element); }) return field.Names(element);
+    return false;
 }
 
 template <class Kind>
@@ -49,6 +56,7 @@ struct StoredColumn {
     bool (*isEqual)(const Record& a, const Record& b);
     void (*copy)(Record& to, const Record& from);
     CAbstractEdListElement* (*element)(const Record& record, bool make);
+    bool (*isNamed)(const Record& record, const CAbstractEdListElement& element);
     bool (*replaceElement)(Record& record, const CAbstractEdListElement& old, int32_t recNum);
     int16_t (*list)();
 };
@@ -63,6 +71,9 @@ struct StoredColumn {
      [](const Record& a, const Record& b) { return a.m_##column == b.m_##column; },      \
      [](Record& to, const Record& from) { to.m_##column = from.m_##column; },            \
      [](const Record& record, bool make) { return ElementIn(record.m_##column, make); }, \
+     [](const Record& record, const CAbstractEdListElement& element) {                   \
+         return IsNamedIn(record.m_##column, element);                                   \
+     },                                                                                  \
      [](Record& record, const CAbstractEdListElement& old, int32_t recNum) {             \
          return ReplaceElementIn(record.m_##column, old, recNum);                        \
      },                                                                                  \
@@ -181,6 +192,11 @@ class StoredTable {
             if (Sql(text.c_str()).With(element.GetRecNum()).Next()) return true;
         }
         return false;
+    }
+
+    bool IsNamed(const Record& record, const CAbstractEdListElement& element) const {
+        return std::ranges::any_of(m_columns,
+                                   [&](const auto& field) { return field.isNamed(record, element); });
     }
 
     // Puts another record where the old one is named, 0 for none; the same number reads it anew. False: it is

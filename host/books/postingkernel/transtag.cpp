@@ -226,6 +226,12 @@ bool TransTag::ReplaceElement(const CAbstractEdListElement& old, int32_t recNum)
     return isNamed;
 }
 
+bool TransTag::Names(const CAbstractEdListElement& element) const {
+    return MasterTable().IsNamed(*m_master, element) || std::ranges::any_of(m_lines, [&](const auto& line) {
+               return LineTable().IsNamed(*line, element);
+           });
+}
+
 // --- Locks ---
 
 bool TransTag::AcquireTransLock(LockReturnInfoType* info, bool) {

@@ -64,6 +64,8 @@ class TransTag {
     // name it.
     bool ReplaceElement(const CAbstractEdListElement& old, int32_t recNum);
 
+    bool Names(const CAbstractEdListElement& element) const;
+
     // --- Locks ---
     bool AcquireTransLock(LockReturnInfoType* info,
                           bool tell);          // for writing; a new transaction's is always granted

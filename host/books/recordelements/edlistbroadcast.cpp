@@ -35,12 +35,6 @@ bool DiffersForWindows(const EdListFields& fields, const EdListRow& a, const EdL
     return false;
 }
 
-// Lines with the item leave before anybody takes it off them: without a name they would go on billing.
-void TellOutOfUse(CNotifyDataEdListElementForUI data) {
-    data.kind = kEdListItemOutOfUse;
-    CNotify<CNotifyDataEdListElementForUI>::NotifyAll(&data);
-}
-
 void Tell(EdListTag* list, const EdListRow* before, const std::shared_ptr<const EdListRow>& stored) {
     const EdListDefinition& definition = list->Definition();
     const EdListRow& after = *stored;
@@ -60,7 +54,6 @@ void Tell(EdListTag* list, const EdListRow* before, const std::shared_ptr<const 
         data.currencyChanged =
             definition.currency && before->Number(*definition.currency) != after.Number(*definition.currency);
     }
-    if (data.kind == kEdListDeleted && definition.number == kItemList) TellOutOfUse(data);
     CNotify<CNotifyDataEdListElementForUI>::NotifyAll(&data);
     if (before && definition.tellMore) definition.tellMore(*element, *before);
 }

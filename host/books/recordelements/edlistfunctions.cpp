@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/recordelements/edlistiter.h"
+#include "host/books/recordelements/unsaveduse.h"
 
 namespace {
 
@@ -17,6 +18,12 @@ using IsUsing = bool (*)(const CAbstractEdListElement& element);
 std::vector<IsUsing>& Users() {
     static auto* users = new std::vector<IsUsing>;
     return *users;
+}
+
+using Describe = Util::TString (*)(const CAbstractEdListElement& element);
+std::vector<Describe>& UnsavedUses() {
+    static auto* uses = new std::vector<Describe>;
+    return *uses;
 }
 
 bool HasFieldWith(EdListTag* list, const CAbstractEdListElement& element) {
@@ -69,6 +76,18 @@ EdListUser::EdListUser(IsUsing isUsing) {
 bool EdListElementIsUsed(const CAbstractEdListElement& element) {
     return std::ranges::any_of(Lists(), [&](EdListTag* list) { return HasFieldWith(list, element); }) ||
            std::ranges::any_of(Users(), [&](IsUsing isUsing) { return isUsing(element); });
+}
+
+UnsavedUse::UnsavedUse(Describe describe) {
+    UnsavedUses().push_back(describe);
+}
+
+Util::TString DescribeUnsavedUse(const CAbstractEdListElement& element) {
+    Util::TString place;
+    for (Describe describe : UnsavedUses()) {
+        if (place.IsEmpty()) place = describe(element);
+    }
+    return place;
 }
 
 Util::TString EdListGetListName(EdListTag* list) {

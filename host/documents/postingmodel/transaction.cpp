@@ -307,7 +307,7 @@ HRESULT CTransaction::ValidateElectronicSendData() const {
 
 // --- List changes ---
 
-// A unit has another size, or is gone: each line comes to the same as before, and so does what is typed next.
+// A unit has another size: each line comes to the same as before, and so does what is typed next.
 static void KeepAmounts(TransTag& trans) {
     for (int32_t n = 1; TargType* line = trans.GetTarget(n); ++n) {
         const BalType quantity = GetUOMTargQty(line), amount = line->GetNetAmount();
@@ -329,9 +329,7 @@ bool CTransaction::OnListElementChanged(const CNotifyDataEdListElementForUI* dat
 
 bool CTransaction::OnListElementDeleted(const CNotifyDataEdListElementForUI* data) {
     LinesHaveChanged();
-    const bool isNamed = data->element && m_edit->t->ReplaceElement(*data->element, 0);
-    if (isNamed && data->listType == kUnitList) KeepAmounts(*m_edit->t);
-    return isNamed;
+    return data->element && m_edit->t->ReplaceElement(*data->element, 0);
 }
 
 // Both buffers follow a merge: it is no change of the transaction.

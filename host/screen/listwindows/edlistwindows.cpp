@@ -10,6 +10,7 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/recordelements/unsaveduse.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
@@ -46,6 +47,7 @@ enum TextNumber : int16_t {
     kTextDelete = 10,
     kTextNotStored = 26,
     kTextInUse = 29,
+    kTextInUnsavedUse = 35,
 };
 
 constexpr struct {
@@ -504,6 +506,12 @@ bool EdListAskAndDelete(CAbstractEdListElement& element) {
     auto text = [&](int16_t entry) { return RecordText(entry, element, element.GetName()); };
     if (element.CheckDeletion() == kErrElementUsed) {
         KXWarnMsgO(0, KX_HERE, text(kTextInUse));
+        return false;
+    }
+    if (const Util::TString where = DescribeUnsavedUse(element); !where.IsEmpty()) {
+        Util::TString refusal = HostText(kTexts, kTextInUnsavedUse);
+        refusal.FormatParams(refusal, Util::Excerpt(element.GetName()).c_str(), where);
+        KXWarnMsgO(0, KX_HERE, refusal);
         return false;
     }
     bool isSure = MessageContextContainer(__FILE__, __LINE__, __func__)
