@@ -100,6 +100,17 @@ std::set<uint32_t> CostsBilledBy(const TransTag* sale) {
     return costs;
 }
 
+// With those whose line was taken out since the sale was stored.
+std::vector<uint32_t> CostsFor(const CSalesTransaction& sale) {
+    std::vector<uint32_t> costs = FindCosts(sale.GetName());
+    const std::set<uint32_t> kept = CostsBilledBy(sale.GetTEditHandle()->t);
+    for (const uint32_t cost : CostsBilledBy(sale.GetTEditHandle()->oldT)) {
+        const bool isHis = TargType(cost, kFeatureLookOnly).GetName() == sale.GetName();
+        if (isHis && !kept.contains(cost)) costs.push_back(cost);
+    }
+    return costs;
+}
+
 // A cost whose line is gone, or whose sale was voided or deleted, is still to be billed.
 bool OfferCostsAgain(const TransTag* previous, const TransTag* saved) {
     const std::set<uint32_t> before = CostsBilledBy(previous);
@@ -121,8 +132,7 @@ const FollowUpOfRecording kFollowUp(&OfferCostsAgain);
 
 bool HasBillableCosts(CSalesTransaction& sale) {
     const std::set<uint32_t> taken = CostsTakenBy(sale);
-    return std::ranges::any_of(FindCosts(sale.GetName()),
-                               [&](uint32_t cost) { return !taken.contains(cost); });
+    return std::ranges::any_of(CostsFor(sale), [&](uint32_t cost) { return !taken.contains(cost); });
 }
 
 ReimbType ReimbForName(const TargType& line, const CName& name) {
@@ -175,8 +185,10 @@ bool RefuseCost(const TargType& cost, uint32_t sale) {
 
 bool IsStillToBeBilled(const TargType& line) {
     const TargType cost(line.GetLinkedLine(), kFeatureLookOnly);
-    return (IsAsTaken(line) && cost.GetRecNum() && cost.GetIsReimb() != kReimbBilled) ||
-           RefuseCost(cost, line.GetMasterRecNum());
+    const uint32_t sale = line.GetMasterRecNum();
+    const bool isBilled =
+        cost.GetIsReimb() == kReimbBilled && FindBiller(cost.GetRecNum(), cost.GetName(), sale);
+    return (IsAsTaken(line) && cost.GetRecNum() && !isBilled) || RefuseCost(cost, sale);
 }
 
 }  // namespace
@@ -213,7 +225,7 @@ Util::TString TeExpTxListType::GetText() const {
 CReimbursableExpenseHelper::CReimbursableExpenseHelper(CSalesTransaction& sale) : m_sale(sale) {
     m_choices.serviceDate = sale.GetDate();
     const std::set<uint32_t> taken = CostsTakenBy(sale);
-    for (uint32_t line : FindCosts(sale.GetName())) {
+    for (uint32_t line : CostsFor(sale)) {
         TeExpTxListType& entry = m_entries.emplace_back();
         entry.cost.Read(line);
         entry.payee = entry.cost.GetSiblingName();
