@@ -11,6 +11,7 @@
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/buildassembly.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -76,10 +77,12 @@ HRESULT TransactionStock::Check(const TransTag& saved) {
 
 namespace {
 
-// Who sells more than there is hears of it when he enters the line, and who builds hears what is missing.
-bool IsToldElsewhere(const TransTag& saved, int32_t item) {
+// Who sells more than there is hears of it when he enters the line, and subassemblies may be built for a
+// build.
+bool IsToldElsewhere(const TransactionLines& lines, const TransTag& saved, int32_t item) {
     if (saved.GetMaster()->GetView() == TVIEW_BUILDASSEMBLY)
-        return saved.GetTarget(0)->GetItem().GetRecNum() != item;
+        return static_cast<const CBuildAssembly&>(lines).GetBuildSubAssemblies() &&
+               saved.GetTarget(0)->GetItem().GetRecNum() != item && IsSubAssembly(CItem(item));
     for (int32_t n = 1; const TargType* line = saved.GetTarget(n); ++n) {
         if (line->GetItem().GetRecNum() == item && line->GetWarnedQtyLT0()) return true;
     }
@@ -95,7 +98,7 @@ Util::TString TransactionStock::ListShortages(const TransTag& saved) const {
         const bool isTold =
             shortage.site ? StockPrefs().GetWarnPerLocation() && !StockPrefs().GetBlockIfSiteQtyNegative()
                           : !StockPrefs().GetPreventNegativeQOH();
-        if (!isTold || IsToldElsewhere(saved, shortage.item)) continue;
+        if (!isTold || IsToldElsewhere(m_lines, saved, shortage.item)) continue;
         list += Util::TString("\n") + CItem(shortage.item).GetQualifiedName();
         if (shortage.site) list += Util::TString(", ") + CSite(shortage.site).GetQualifiedName();
         list += Util::TString(": ") + Money2Str(shortage.onHand - shortage.taken);
