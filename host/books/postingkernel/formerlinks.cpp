@@ -111,8 +111,10 @@ std::set<uint32_t> LinkAgainTo(const TargType& line) {
         "AND coalesce(taker.item, 0) = former.item AND (taker.quantity <> 0 OR taker.foreignAmount <> 0)");
     for (former.With(line.GetRecNum()); former.Next();) {
         const TargType taker(uint32_t(former.Int(0)), kFeatureLookOnly);
-        if (IsTakeover(LinkTypeType(former.Int(1))) && IsStillOf(line, taker))
-            takers.insert(taker.GetRecNum());
+        const auto type = LinkTypeType(former.Int(1));
+        const bool isPaidInAdvance = type == kLinkPayment && line.GetView() == TVIEW_SALESORDER &&
+                                     line.GetName() == taker.GetName();
+        if (isPaidInAdvance || (IsTakeover(type) && IsStillOf(line, taker))) takers.insert(taker.GetRecNum());
     }
     Sql link(
         "UPDATE line SET (linkedLine, linkedView, linkType, isReceipt) = "
