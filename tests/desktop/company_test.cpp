@@ -91,6 +91,16 @@ TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
     EXPECT_EQ(user.Field("Transfer Amount"), "");
 }
 
+TEST_F(Company, WhoTypesOnAnswersNoMessageThatCameUpMeanwhile) {
+    user.Open("Transfer Funds");
+    user.Type("Transfer Funds From", "Nobody");
+    ScriptThread::Step([] { InputEvents::Scan("cash\n"); });
+    EXPECT_THAT(user.Message(), testing::HasSubstr("no account called"));
+    Press('C');
+    EXPECT_EQ(user.Message(), "") << "after a pause it is the answer";
+    EXPECT_EQ(user.Field("Transfer Funds From"), "Nobody");
+}
+
 TEST_F(Company, TheMenuOfAListActsOnTheRowUnderThePointer) {
     TevraTableTag* accounts = OpenAccounts();
     FormCanvas& canvas = View().FrameOf(FrontFormWindow())->Canvas();

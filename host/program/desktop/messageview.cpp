@@ -16,6 +16,17 @@ constexpr int kEdge = 24, kSignSize = 32, kGap = 16, kTextWidth = 380, kLeastBut
               kMostTextWidth = 560;
 constexpr char kDontShowAgain[] = "Do not show this message again";
 
+// When somebody last typed a letter, or the Tab behind it; 0: he has pressed another key since.
+quint64 g_typedAt = 0;
+
+bool IsLetter(const QKeyEvent& event) {
+    return !event.text().isEmpty() && event.text()[0].isPrint() &&
+           !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+}
+bool IsHeldOnly(const QKeyEvent& event) {
+    return event.key() >= Qt::Key_Shift && event.key() <= Qt::Key_ScrollLock;
+}
+
 }  // namespace
 
 MessageView::MessageView(QWidget* frame, OpenMessageBox* box)
@@ -117,6 +128,23 @@ void MessageView::paintEvent(QPaintEvent*) {
     }
 }
 
+void MessageView::NoteTyped(const QKeyEvent& event) {
+    if (!IsHeldOnly(event)) g_typedAt = IsLetter(event) || event.key() == Qt::Key_Tab ? event.timestamp() : 0;
+}
+
+// Who types on without a pause has not read the message that came up meanwhile: his letters, and the Enter
+// behind them, answer nothing.
+bool MessageView::IsMeantForForm(const QKeyEvent& event) {
+    constexpr quint64 kPause = 400;  // milliseconds
+    const bool isEnter = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
+    if (IsHeldOnly(event)) return true;
+    const bool typesOn = g_typedAt && event.timestamp() - g_typedAt < kPause &&
+                         (IsLetter(event) || (isEnter && m_hasMissedLetters));
+    g_typedAt = typesOn ? event.timestamp() : 0;
+    m_hasMissedLetters = m_hasMissedLetters || typesOn;
+    return typesOn;
+}
+
 void MessageView::Answer(int button) {
     if (!m_box) return;
     if (button == int(m_buttons.size())) {
@@ -129,7 +157,7 @@ void MessageView::Answer(int button) {
 
 void MessageView::keyPressEvent(QKeyEvent* event) {
     NoteUserInput();
-    if (!m_box) return;
+    if (!m_box || IsMeantForForm(*event)) return;
     int count = int(m_buttons.size()), stops = count + (m_box->hasDontShowAgain ? 1 : 0);
     switch (event->key()) {
         case Qt::Key_Escape:
