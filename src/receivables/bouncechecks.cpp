@@ -116,6 +116,7 @@ class BounceCheckWizard : public CWizardIF {
                            kNoExpenseAccount);
             return false;
         }
+        if (FAILED(PasswordDateTransAvailable(0, m_bounce.date, m_bounce.date))) return false;
         const PrefsTag& prefs = *PrefGetPrefHandle();
         if (!prefs.GetUseClasses() || !prefs.GetPromptClasses() || m_bounce.bounceClass.IsValid())
             return true;
@@ -227,8 +228,6 @@ FormClickReturnType CReceivePaymentsForm::OnBounceCheck() {
     if (!CanBounce() || !MayBounce(payment) || !OnIsEditable()) return kClickDefault;
     BounceCheckWizard wizard(payment);
     if (!wizard.RunWizard()) return kClickDefault;
-    const DateType32 date = wizard.GetBounce().date;
-    if (FAILED(PasswordDateTransAvailable(0, date, date))) return kClickDefault;
     TrackUsage([] {
         if (UsageTracker* tracker = UsageEventsGetTracker()) tracker->RecordText(kUsageOfBounces, "1", 0);
     });
