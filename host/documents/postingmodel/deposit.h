@@ -31,7 +31,8 @@ class CDepositTarget : public CTarget {
     bool Initialize(uint32_t paymentLine, TransLock* lock);
     bool IsPaymentLine() const;
     uint32_t GetMasterToLink() const;
-    bool IsEmpty() const;  // of anything that a user enters in a row
+    bool IsEmpty() const;         // of anything that a user enters in a row
+    bool HasLostPayment() const;  // to a void
 
     PROPERTY(char[21], GetDocument, SetDocument, AdviseDocument, UnadviseDocument, DocumentBinder);
     PROPERTY(CPayMeth, GetPaymentMethod, SetPaymentMethod, AdvisePaymentMethod, UnadvisePaymentMethod,

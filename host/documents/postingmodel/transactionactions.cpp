@@ -129,7 +129,7 @@ HRESULT CTransaction::Void() {
     if (IsWordForNumber(GetDocNum())) ResetDocNum();
     Source().SetToBePrinted(false);
     Source().SetStrMemo(VoidMark() + " " + Source().GetStrMemo());
-    m_isModified = true;
+    m_isModified = m_work->isVoided = true;
     if (RowsBeside* rows = RowsBeside::Of(this)) rows->Voided();
     return kOk;
 }
@@ -139,10 +139,12 @@ HRESULT CTransaction::Void() {
 void CTransaction::Work::TakeBackVoid() {
     const auto isOfVoid = [this](const TargType& line) { return IsOfVoid(line, *edit->oldT); };
     TakeAgain(*edit->t, *edit->oldT);
-    const bool wasEmpty = !HasFigures(*edit->oldT);  // also as the copy of a void one
-    if (!txn.GetRecNum() || !HasFigures(*edit->t) || !(wasEmpty || isOfVoid(txn.Source()))) return;
+    const bool wasVoid = isVoided || !HasFigures(*edit->oldT);  // also as the copy of a void one
+    if (!txn.GetRecNum() || !HasFigures(*edit->t) || !(wasVoid || isOfVoid(txn.Source()))) return;
     for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
-        if (isOfVoid(*line)) line->SetCleared(kNotCleared);
+        const TargType* before = FindLine(edit->oldT, line->GetRecNum());
+        const bool hadAmount = before && IsNonZero(before->GetAmount());  // and may be ticked
+        if (isOfVoid(*line)) line->SetCleared(hadAmount ? before->GetCleared() : kNotCleared);
     }
     if (!HasVoidMark(txn.Source())) return;
     const Util::TString memo = txn.Source().GetStrMemo();

@@ -232,6 +232,7 @@ void CTransaction::Work::TakeUpSaved(bool wasNew) {
     ForgetToldNumbers(edit);
     edit->type = kEditStored;
     txn.m_isModified = false;
+    isVoided = false;
     linksOfSave = {};
     ownNumber.clear();
     formerNames.Forget();

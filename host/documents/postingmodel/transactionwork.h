@@ -42,6 +42,7 @@ struct CTransaction::Work {
     TEditInitValueInfo* usedInitValues = nullptr;  // those that were there at the last Load
     DateType32 openedClosingDate;                  // he was let into the period that it closes
     bool isSaveLocked = false, isRecordLockedBySave = false;
+    bool isVoided = false;  // since it was read, saved or taken back
     std::function<bool()> linksOfSave;
     std::unique_ptr<CARCreditCardPmtData> cardData;
     FormerNames formerNames;  // until it is saved
