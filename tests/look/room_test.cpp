@@ -138,7 +138,7 @@ TEST_F(RoomTest, ColumnsStayWhereTheyAreWhileOnePages) {
     }
 }
 
-TEST_F(RoomTest, NoFigureIsCut) {
+TEST_F(RoomTest, NoFigureAndNoAddressIsCut) {
     SizeProgram({1280, 686});
     const auto misfits = [] {
         InputEvents::Settle();
@@ -146,6 +146,7 @@ TEST_F(RoomTest, NoFigureIsCut) {
     };
     Open("Create Invoices");
     user.Type("Customer:Job", "Cooper Interiors");
+    user.Type("Bill to", "Cooper Interiors\nAccounts Payable\n8 Mill Lane\nFloor 4\nBay City, CA 94002");
     user.Cell(1, "Item", "Delivery");
     user.Cell(1, "Amount", "1,234,567,890.00");
     EXPECT_THAT(misfits(), testing::IsEmpty());

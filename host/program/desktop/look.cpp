@@ -24,7 +24,7 @@ struct FaceRow {
     QFont::Weight weight;
     double spacing;
 };
-constexpr std::array<FaceRow, 7> kFaces{{
+constexpr std::array<FaceRow, 8> kFaces{{
     {kFaceText, 13, QFont::Normal, 0},
     {kFaceHeading, 13, QFont::DemiBold, 0},
     {kFaceStrong, 14, QFont::DemiBold, 0},
@@ -32,6 +32,7 @@ constexpr std::array<FaceRow, 7> kFaces{{
     {kFaceTitle, 26, QFont::Normal, 0},
     {kFaceTotal, 18, QFont::Bold, 0},
     {kFaceStamp, 16, QFont::Bold, 2},
+    {kFaceSmall, 11, QFont::Normal, 0},
 }};
 
 constexpr double kFieldRadius = 3, kButtonRadius = 4;

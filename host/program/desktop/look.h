@@ -25,7 +25,7 @@ constexpr int kFieldHeight = 26, kStripHeight = 40, kTextInset = 9, kCellInset =
               kUnderline = 7;
 
 // --- Faces ---
-enum Face { kFaceText, kFaceHeading, kFaceStrong, kFaceLabel, kFaceTitle, kFaceTotal, kFaceStamp };
+enum Face { kFaceText, kFaceHeading, kFaceStrong, kFaceLabel, kFaceTitle, kFaceTotal, kFaceStamp, kFaceSmall };
 const QFont& Font(Face face);
 QString WithoutKey(QString title);      // as one reads it, without the "&" that marks its key
 QString Calm(const QString& title);     // "SHIP DATE" as "Ship date"

@@ -61,6 +61,7 @@ bool IsCutOff(const FormObjTag& object) {
     if (object.type == ObjectType::kLabel && LabelWraps(object)) return WrappedHeight(object) > room.height();
     if (object.IsField() && TraitsOf(object).isFigure)
         return Look::TextWidth(FaceOf(object), ShownText(object)) > TextRect(object).width();
+    if (object.IsField() && TraitsOf(object).hasLines) return CutsLines(object, FaceOf(object));
     return !object.title.IsEmpty() && NeededWidth(object) > room.width();
 }
 

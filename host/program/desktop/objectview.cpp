@@ -70,8 +70,14 @@ QString TextOf(const Util::TString& text) {
     return QString::fromUtf8(text.c_str());
 }
 
+bool CutsLines(const FormObjTag& field, Look::Face face) {
+    constexpr int kMostLines = 5;
+    const int lines = int(ShownText(field).count('\n')) + 1;
+    return lines <= kMostLines && lines * QFontMetrics(Look::Font(face)).height() > TextRect(field).height();
+}
+
 // A font that the form gives says no more than that the text stands out. A figure that is too long for its
-// room is written smaller, for none is ever cut.
+// room is written smaller, for none is ever cut, and so is an address, whose last line is the city.
 Look::Face FaceOf(const FormObjTag& field) {
     constexpr int32_t kBold = 600;
     constexpr std::array kSmaller{Look::kFaceTotal, Look::kFaceStrong, Look::kFaceText, Look::kFaceLabel};
@@ -79,6 +85,12 @@ Look::Face FaceOf(const FormObjTag& field) {
     const Look::Face wanted = RoleOf(field) == Role::kTotal ? Look::kFaceTotal
                               : isBold                      ? Look::kFaceStrong
                                                             : Look::kFaceText;
+    if (TraitsOf(field).hasLines) {
+        for (const Look::Face face : {wanted, Look::kFaceLabel, Look::kFaceSmall}) {
+            if (!CutsLines(field, face)) return face;
+        }
+        return wanted;
+    }
     if (!TraitsOf(field).isFigure) return wanted;
     const auto fits = [text = ShownText(field), room = TextRect(field).width()](Look::Face face) {
         return Look::TextWidth(face, text) <= room;
@@ -137,7 +149,7 @@ QRect TextRect(const FormObjTag& object) {
     if (traits.isShownOnly) return rect;
     rect.adjust(Look::kTextInset, 0, -Look::kTextInset, 0);
     if (traits.dropsList) rect.setRight(DropRect(object).left() - 1);
-    if (traits.hasLines) rect.adjust(0, 7, 0, -4);
+    if (traits.hasLines) rect.adjust(0, 6, 0, -3);
     return rect;
 }
 

@@ -37,9 +37,10 @@ bool StandsInTable(const FormObjTag& object);  // `over 1`: it tells why a table
 QRect RectOf(const RECT& rect);
 QString TextOf(const Util::TString& text);
 
-Look::Face FaceOf(const FormObjTag& field);   // of its text
-QString ShownText(const FormObjTag& object);  // what is being typed, else what is stored
-int Justification(const FormObjTag& object);  // left, centre or right, Qt's flag
+Look::Face FaceOf(const FormObjTag& field);                // of its text
+bool CutsLines(const FormObjTag& field, Look::Face face);  // of an address; a longer text is scrolled
+QString ShownText(const FormObjTag& object);               // what is being typed, else what is stored
+int Justification(const FormObjTag& object);               // left, centre or right, Qt's flag
 int Justification(const TevraTableFieldType& column);
 int Alignment(const FormObjTag& object);   // of its text, Qt's flags
 QRect TextRect(const FormObjTag& object);  // inside the box, beside arrow and currency
