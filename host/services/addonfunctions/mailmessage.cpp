@@ -54,21 +54,23 @@ Util::TString AmountOf(const CTransaction& transaction) {
     return GrandMoney(amount, transaction.GetCurrencyHelper()->GetCurrency());
 }
 
+Util::TString NameOf(const CTransaction& transaction) {
+    return NameOfForm(transaction.GetTViewType(), transaction.GetDocNum()).c_str();
+}
+
 Util::TString Describe(TextNumber number, const CTransaction& transaction) {
     if (transaction.GetDueDate().IsZero()) {
         if (number == kInvoiceAttached) number = kUndatedAttached;
         if (number == kOneOfThese) number = kUndatedOfThese;
     }
-    return Text(number, HostText(kTextsViewNames, transaction.GetTViewType()), transaction.GetDocNum(),
-                AmountOf(transaction), DateToString(transaction.GetDueDate()));
+    return Text(number, NameOf(transaction), AmountOf(transaction), DateToString(transaction.GetDueDate()));
 }
 
 // Empty: it can't be paid online.
 Util::TString PaymentLink(const CTransaction& transaction) {
     Util::TString text;
     if (!transaction.GetMaster()->GetIsPayableOnline()) return text;
-    text.FormatParams(HostText(OnlineTexts::kList, OnlineTexts::kPayOnline),
-                      NameOfForm(transaction.GetTViewType(), transaction.GetDocNum()).c_str(),
+    text.FormatParams(HostText(OnlineTexts::kList, OnlineTexts::kPayOnline), NameOf(transaction),
                       *transaction.GetOnlineInvoiceId());
     return text;
 }
@@ -99,8 +101,7 @@ CMailMessage* CMailMessage::Create(CTransaction* transaction) {
         transaction->GetTViewType() == TVIEW_INVOICE ? kInvoiceAttached : kFormAttached;
     message->SetSender();
     message->Address(transaction->GetName());
-    message->m_mail.subject = Text(kSubject, HostText(kTextsViewNames, transaction->GetTViewType()),
-                                   transaction->GetDocNum(), CompanyName());
+    message->m_mail.subject = Text(kSubject, NameOf(*transaction), CompanyName());
     message->m_mail.body = message->m_salutation + Describe(attached, *transaction) +
                            PaymentLink(*transaction) + Text(kRegards, CompanyName());
     return message.release();
