@@ -170,6 +170,13 @@ void Row::FollowStock(const AdjustmentHeader& header) {
         const bool hasQuantity = header.type != kAdjustValue && !IsEmpty(qtyDifference);
         isNewValueEntered = false;
         valueDifference = hasQuantity ? ValueOf(qtyDifference) : refBalEmptyDollar();
+        // What was short may have been valued by other prices. The goods that are there then are not.
+        const BalType left = onHand + qtyDifference;
+        if (hasQuantity && onHand.IsNegative() && IsGTZero(left)) {
+            newValue = ValueOf(left);
+            if (header.IsAboutValue()) valueDifference = newValue - value;
+            return;
+        }
     }
     FollowValue();
 }

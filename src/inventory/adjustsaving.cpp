@@ -132,8 +132,11 @@ HRESULT CInventoryAdjustForm::WriteLine(Row& row, const char*& failedField) {
     const AdjustmentHeader header = Header();
     CItemUpdateItemTarget& line = *row.line;
     const bool isNew = !(line.GetItem() == row.item);
-    if (isNew || row.DiffersFromLine(header))
-        line.NoteValued(row.onHand + row.GetQuantityToSave(header), row.newValue);
+    if (isNew || row.DiffersFromLine(header)) {
+        // A new value is said of all that is there then, the average cost of what is found.
+        header.IsAboutValue() ? line.NoteValued(row.onHand + row.GetQuantityToSave(header), row.newValue)
+                              : line.NoteValued(row.GetQuantityToSave(header), row.GetAmountToSave(header));
+    }
     const Util::TString memo = Util::TString(row.item.GetName()) + " " + HostText(kTexts, kLineMemo);
     const std::pair<const char*, std::function<HRESULT()>> steps[] = {
         {"item", [&] { return line.SetItem(row.item); }},

@@ -363,9 +363,10 @@ void CInventoryAdjustForm::UpdateItemSiteInfoBox() {
         const bool isAsStored = std::ranges::none_of(m_tableRows, [&](const auto& each) {
             return each->item == row->item && each->DiffersFromLine(header);
         });
-        m_valAfterAdj = !isAnyLeft   ? BalType_ZERO_DOLLAR
-                        : isAsStored ? StockOn(row->item.GetRecNum(), header.date).value
-                                     : row->value + row->GetAmountToSave(header);
+        m_valAfterAdj = !isAnyLeft                  ? BalType_ZERO_DOLLAR
+                        : isAsStored                ? StockOn(row->item.GetRecNum(), header.date).value
+                        : row->newValue.HasFigure() ? row->newValue
+                                                    : row->value;
         m_averageCost = !header.IsAboutValue() && !IsStored() ? row->averageCost
                         : isAnyLeft                           ? Bal2Qnty(m_valAfterAdj) / m_qohAfterAdj
                                                               : BalType_ZERO_DOLLAR;

@@ -113,6 +113,20 @@ TEST_F(LateEntryTest, WhatNothingTellsCostsWhatItWasTakenToCostWhenItWasEntered)
     EXPECT_EQ(Held(kit) + ", " + Balance(goodsSold), "2 for 100.00, 25.00");
 }
 
+// Two lamps were sold, and one was bought for 40.00 much later. Those that are found between are worth 12.50.
+TEST_F(LateEntryTest, WhatWasSoldTooEarlyDoesNotWeighOnWhatIsFound) {
+    Save(TVIEW_INVOICE, 3, {{lamp, "-2", "50"}});
+    Save(TVIEW_BILL, 9, {{lamp, "1", "40"}});
+    EXPECT_EQ(Balance(goodsSold), "80.00");
+    BeginCount("Quantity", 5);
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "New Quantity", "4");
+    user.Expect("Total Value of Adjustment", "75.00");
+    Finish();
+    EXPECT_EQ(Stock(lamp, 5), "4 worth 50.00 at 12.50");
+    EXPECT_EQ(Held(lamp) + ", " + Balance(rent) + ", " + Balance(goodsSold), "5 for 90.00, -75.00, 25.00");
+}
+
 // There is nothing whose value could change: it would only move from one account of the result to another.
 TEST_F(LateEntryTest, WhoeverChangesTheValueOfGoodsThatLackIsAsked) {
     Save(TVIEW_INVOICE, 3, {{lamp, "-2", "50"}});

@@ -15,7 +15,8 @@ struct StockMove {
     BalType quantity;  // + into the stock, - out of it
     BalType amount;    // of its line
     BalType value;     // by which the stock changes; worked out here
-    // Of a change of value: what there was after it when it was entered, and what that was worth.
+    // Of a change of value: what there was after it when it was entered, and what that was worth. Of a count:
+    // what it found, and what that was taken to be worth.
     BalType valuedQuantity, valuedAmount;
     BalType guess = refBalEmptyQty();  // of the cost of one unit, for when nothing tells it; noted here
     bool comesBack = false;            // the next movement brings the same goods again, at another value
