@@ -71,6 +71,31 @@ constexpr BookRule kFurtherRules[] = {
      "JOIN line part ON part.id = credit WHERE part.master = line.master AND applied.type IN (5, 16, 17)) "
      "given FROM line JOIN account ON account.id = line.account WHERE place > 0 AND posted AND "
      "account.type IN (1, 5) AND view IN (7, 14, 15) GROUP BY line.master HAVING credited <> money + given"},
+    {"the whole is worth what its rate makes of it, rounded once",  // a receipt apart, what its bill cost
+     "SELECT line.master, line.view, foreignAmount, amount, exchangeRate FROM line JOIN master ON master.id "
+     "= "
+     "line.master WHERE place = 0 AND NOT revaluing AND line.view NOT IN (18, 19, 29, 36) AND "
+     "abs(amount - foreignAmount * exchangeRate) > 501"},
+    {"a link gains or loses what lies between the two rates",  // and some cents
+     "SELECT credit, charge, applied.amount, paid.exchangeRate, owed.exchangeRate, gained.amount FROM "
+     "applied "
+     "JOIN line payment ON payment.id = credit JOIN line debt ON debt.id = charge JOIN master paid ON "
+     "paid.id "
+     "= payment.master JOIN master owed ON owed.id = debt.master JOIN account ON account.id = debt.account "
+     "LEFT JOIN line gained ON gained.id = difference WHERE account.currency > 1 AND applied.type NOT IN "
+     "(5, 16, 17) AND abs(abs(coalesce(gained.amount, 0)) - applied.amount * abs(paid.exchangeRate - "
+     "owed.exchangeRate)) > 5000"},
+    {"a tax is its percentage of what is taxable",
+     "SELECT line.master, line.view, taxable, price, foreignAmount FROM line JOIN master ON master.id = "
+     "line.master WHERE isTransTax AND instr(price, '%') AND foreignAmount <> 0 AND NOT "
+     "coalesce(taxIncluded, 0) AND abs(taxable * (price / 10000000.0) - foreignAmount) > 501"},
+    {"what is taxable stands on the lines",
+     "SELECT tax.master, tax.view, tax.taxable, total(line.foreignAmount) t FROM line tax JOIN master ON "
+     "master.id = tax.master JOIN line ON line.master = tax.master JOIN sales_tax_code code ON code.id = "
+     "line.salesTaxCode AND code.taxable LEFT JOIN item ON item.id = line.item WHERE tax.isTransTax AND "
+     "tax.foreignAmount <> 0 AND NOT coalesce(taxIncluded, 0) AND line.lineKind = 0 AND NOT line.isTransTax "
+     "AND coalesce(item.type, 0) <= 5 AND NOT EXISTS(SELECT 1 FROM line off WHERE off.master = tax.master "
+     "AND off.isDiscount) GROUP BY tax.id HAVING tax.taxable <> t"},
     {"an order, a receipt or a bill is taken over in full once",
      "SELECT taken.master, taken.view, taken.id, taken.quantity, group_concat(taker.master) FROM line taker "
      "JOIN line taken ON taken.id = taker.linkedLine WHERE taker.linkedLine > 0 AND taker.linkType IN "

@@ -47,9 +47,12 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
         if (seed & 32) return BeginNewCompany();
         ScriptThread::Step([this] {
             DropTransactions();
-            AddVendor("Ashford Timber", "");
-            AddVendor("Bright Parts", "");
-            AddVendor("Ontario Brass", "Canadian Dollar");
+            AddName(kNameVendor, "Ashford Timber", "");
+            AddName(kNameVendor, "Bright Parts", "");
+            AddName(kNameVendor, "Ontario Brass", "Canadian Dollar");
+            for (int n = 0; (seed & 1) && n < 20; ++n)  // it trades across the border
+                AddName(n % 2 ? kNameCustomer : kNameVendor, ("Maple " + std::to_string(n)).c_str(),
+                        "Canadian Dollar");
             ChooseWayOfWorking();
             SetUpPayroll();
         });
@@ -69,13 +72,13 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
         }
         ASSERT_TRUE(all.Commit());
     }
-    static void AddVendor(const char* name, const char* currency) {
-        if (GetNameListPtr()->FindByName(name)) return;
-        CName vendor;
-        vendor.SetType(kNameVendor);
-        vendor.SetName(name);
-        if (*currency) vendor.SetCurrency(CCurrency(GetCurrencyListPtr()->FindByName(currency)));
-        ASSERT_TRUE(vendor.Save());
+    static void AddName(NameTypeType type, const char* text, const char* currency) {
+        if (GetNameListPtr()->FindByName(text)) return;
+        CName name;
+        name.SetType(type);
+        name.SetName(text);
+        if (*currency) name.SetCurrency(CCurrency(GetCurrencyListPtr()->FindByName(currency)));
+        ASSERT_TRUE(name.Save());
     }
     void ChooseWayOfWorking() const {
         SalesPrefs().SetSalesOrderEnableFlag(true);
