@@ -14,6 +14,8 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/view.h"
+#include "src/framework/formcommands.h"
 #include "src/framework/windowservices.h"
 #include "src/sales/credmemo.h"
 #include "src/sales/invoice.h"
@@ -104,10 +106,21 @@ HRESULT FillFrom(CCreditMemo& memo, const CInvoice& invoice) {
     return result;
 }
 
+// The credit memo that was made from it.
+bool IsInFront(uint32_t invoice) {
+    const auto* form = dynamic_cast<const CCreditMemoUI*>(FormOfWindow(FrontFormWindow()));
+    return form && form->Memo().GetMaster()->GetCreditedInvoice() == invoice;
+}
+
 }  // namespace
 
 HRESULT InvoiceCommands::CreateCreditMemo(CInvoiceUI& form, const char*) {
-    if (TxnUtilBringTabrixToTop(TVIEW_CREDMEMO)) return kOk;
+    if (TxnUtilBringTabrixToTop(TVIEW_CREDMEMO)) {
+        if (!IsInFront(form.Invoice().GetRecNum()))
+            KXWarnMsgO(0, KX_HERE,
+                       "Another credit memo is open. Save or close it, then make that of the invoice.");
+        return kOk;
+    }
     auto confirm = std::make_unique<TXNConfirmUI>();
     CCreditMemo* memo = nullptr;
     HRESULT result = CCreditMemo::Create(confirm.get(), &memo);
