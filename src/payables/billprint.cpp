@@ -89,6 +89,7 @@ class BillPages {
                           {"Bill Due", DateToString(m_source.GetDueDate())}};
         page.terms.push_back({"Memo", m_source.GetStrMemo()});
         if (!IsReceipt() && m_edit.transaction && m_edit.transaction->IsPaid()) page.stamp = "Paid";
+        if (CTransaction::IsVoid(m_source)) page.stamp = "Void";
         page.table.money = [currency = m_source.GetCurrency()](const BalType& amount) {
             return FigureText(amount, currency);
         };

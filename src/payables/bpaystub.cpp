@@ -6,6 +6,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/documents/templatedesigns/formpreview.h"
 #include "host/screen/screenengine/codes.h"
@@ -34,6 +35,7 @@ PaperSlip StubOf(const TransTag& payment, ToldCredits& told) {
     PaperSlip stub;
     stub.title = "Bill Payment Stub";
     stub.number = source.GetDocument();
+    stub.stamp = CTransaction::IsVoid(source) ? "Void" : "";
     stub.addresseeLabel = "Vendor";
     stub.addressee = AddressBlock(payment);
     stub.identity = {{"Date", DateToString(payment.GetMaster()->GetDate())},

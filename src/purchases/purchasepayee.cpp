@@ -103,6 +103,7 @@ int32_t Form::ShowVendorPurchaseWarnings() {
 bool Form::ConfirmLinesWithoutName() {
     constexpr int32_t kLineWithoutJob = 2250;
     const CTransaction* transaction = GetTransaction();
+    if (transaction->IsVoid()) return true;  // it costs no job anything
     for (int32_t index = 1; const CTarget* line = transaction->GetTarget(index); ++index) {
         const bool isExpense = line->GetAccnt().IsValid() && line->GetAccnt().GetType() == kAccntExpense;
         if (isExpense && line->GetName().IsNotValid()) return TellOnce(kLineWithoutJob);

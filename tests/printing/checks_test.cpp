@@ -435,6 +435,16 @@ TEST_F(Printing, ABillPrintsWithoutItsWindowAndSaysWhenItDidNot) {
     EXPECT_THAT(Pages().at(0), ContainsRegex("Bill Total +\\$70.00"));
 }
 
+TEST_F(Printing, AVoidBillSaysSoAndNobodyAsksForItsJob) {
+    Owe("Ash", "70", "A1");
+    user.Open("bill", "A1");
+    user.Click("Void Bill");
+    user.Click("Save");
+    user.Answer("Yes");
+    user.Click("Print");
+    EXPECT_THAT(Pages().at(0), HasSubstr("VOID"));
+}
+
 TEST_F(Printing, ALongSlipGoesOnUnderItsTitles) {
     PaperSlip slip;
     slip.table.columns = {{"Account"}, {"Amount", true}};
