@@ -141,8 +141,9 @@ TEST_F(StyleFormTest, WhatIsHalfTypedStaysWhenTheFormIsLaidOutAnew) {
     user.Type(std::to_string(kTemplate), "Narrow");
     Fill();
     TevraTableTag* lines = Form().GetTableHandle(Form().GetTableObjID());
+    const int16_t description = Form().GetDescriptionColumnObjID();
     ScriptThread::Step([&] {
-        Input::EnterCell(lines, 0, Form().GetDescriptionColumnObjID());
+        Input::EnterCell(lines, 0, description);
         Input::TypeCell(lines, "For the h");
         narrow.SetName("Slim");
         EXPECT_TRUE(narrow.Save());
@@ -150,6 +151,9 @@ TEST_F(StyleFormTest, WhatIsHalfTypedStaysWhenTheFormIsLaidOutAnew) {
     user.ExpectCell(1, "Description", "For the h");
     ScriptThread::Step([&] {
         Input::TypeCell(lines, "For the hall");
+        TableHideColumn(lines, description, 1);
+        EXPECT_FALSE(Input::TypeCell(lines, "x")) << "nobody sees what he types there";
+        TableShowColumn(lines, description, 1);
         Input::MoveFocus(FrontFormWindow(), false);
     });
     user.ExpectCell(1, "Description", "For the hall");

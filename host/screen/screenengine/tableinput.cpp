@@ -168,7 +168,8 @@ bool Input::TypeCell(TevraTableTag* table, const char* text) {
     const WindowAtWork atWork(table->manager->window);
     if (!OpenEditor(table)) OpenAgain(table);
     FormObjTag* editor = OpenEditor(table);
-    if (!editor) return false;
+    // Somebody else may have taken its column off the form. What was typed there stays.
+    if (!editor || !TableColumnIsVisible(table, table->currentField)) return false;
     if (editor->type != ObjectType::kCheck) return TypeText(editor, text);
     FieldValue value;
     if (!editor->value->ReadText(text, *editor, value)) return false;
