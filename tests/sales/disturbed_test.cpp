@@ -71,6 +71,11 @@ TEST_F(DisturbedTest, WhatIsTypedStaysWhenItsNameIsDeletedAndTheSaveTellsIt) {
     user.Click("Save & Close");
     user.ExpectMessage("Guest was deleted by someone else");
     user.Answer("OK");
+    user.Type("Customer:Job", "Guest");
+    user.ExpectMessage("no name called \"Guest\"");
+    user.Answer("Quick Add");
+    user.Click("Save & Close");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
 }
 
 // Another program saves between the checks and the save.

@@ -1,5 +1,6 @@
 #include "host/screen/screenengine/fieldedit.h"
 
+#include "host/books/recordelements/edlist.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/engine.h"
@@ -56,6 +57,13 @@ FieldValue ReadTyped(FormObjTag* object, StoreMode mode) {
     return value;
 }
 
+// The same name counts as new when its record was deleted meanwhile.
+bool IsAsShown(const FormObjTag& object) {
+    const EdListTag* list = object.shown.IsEmpty() ? nullptr : ListOf(object);
+    return object.typed.Compare(object.shown, Util::kExactCase) == Util::kEqual &&
+           (!list || list->FindByName(object.shown));
+}
+
 void EndTyping(FormObjTag* object) {
     object->isTyping = object->isTypedByForm = object->isAgreed = false;
     object->typed.Empty();
@@ -95,7 +103,7 @@ bool TypeText(FormObjTag* object, const char* text) {
 
 bool StoreTyped(FormObjTag* object, StoreMode mode) {
     if (!object->isTyping) return true;
-    if (object->typed.Compare(object->shown, Util::kExactCase) == Util::kEqual) {
+    if (IsAsShown(*object)) {
         DropTyped(object);
         return true;
     }
