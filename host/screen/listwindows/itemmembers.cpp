@@ -52,9 +52,10 @@ ItemMembers::ItemMembers(CItem& item) : m_item(item), m_type(item.GetType()) {
 void ItemMembers::FollowType(FormWinTag* window) {
     FormObjTag* object = FormWinGetObjHandle(window, kTable);
     if (m_type != m_item.GetType()) {
-        m_type = m_item.GetType();
         m_haveChanged |= !m_rows.empty();
-        m_rows.clear();
+        m_rowsOfOthers[m_type].swap(m_rows);
+        m_type = m_item.GetType();
+        m_rowsOfOthers[m_type].swap(m_rows);
     }
     FormWinSetObjShown(window, kTable, HasMembers(m_type));
     const bool isOfTaxes = m_type == kItemSalesTaxGroup;

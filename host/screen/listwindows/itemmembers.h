@@ -2,6 +2,7 @@
 // The table in the item window that says what a group, a group of taxes or an assembly is made of. The window
 // has it only while the item is of such a type, and is that much higher then.
 
+#include <map>
 #include <vector>
 
 #include "host/books/catalogmodel/item.h"
@@ -29,5 +30,7 @@ class ItemMembers {
     CItem& m_item;
     KxEnumerations::ItemTypeType m_type;  // for which the rows were chosen
     std::vector<Row> m_rows;
+    std::map<KxEnumerations::ItemTypeType, std::vector<Row>>
+        m_rowsOfOthers;  // for a choice that is taken back
     bool m_haveChanged = false;
 };

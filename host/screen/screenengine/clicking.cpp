@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/enginetexts.h"
@@ -207,6 +208,16 @@ void PostClick(FormMgrTag* manager, int16_t result, int16_t code, int16_t objId)
     }
 }
 
+// Which button of the strip stands for a command now: Auto Apply gives way to Un-Apply, which has the same
+// one.
+static Util::TString ShownButton(const FormWinTag* window, const char* command) {
+    if (!window->bar) return "";
+    for (const CKXNavBar::Button& button : window->bar->GetOfferedButtons()) {
+        if (button.command == command) return button.shownBy;
+    }
+    return "";
+}
+
 int32_t RunUserCommand(FormWinTag* window, const char* command) {
     if (!IsOpen(window)) return ExecuteCommand(command);
     WindowAtWork atWork(window);
@@ -216,6 +227,9 @@ int32_t RunUserCommand(FormWinTag* window, const char* command) {
     bool leavesTypingAlone =
         std::any_of(std::begin(kCommandsLeavingTypingAlone), std::end(kCommandsLeavingTypingAlone),
                     [&](const char* text) { return name == text; });
+    const Util::TString clicked = ShownButton(window, command);
     if (!SettleTyped(window, reset, leavesTypingAlone)) return kErrFailure;
+    // What was typed has changed the button into its opposite, which nobody has clicked.
+    if (!(ShownButton(window, command) == clicked)) return kOk;
     return ExecuteCommandInContext(window->commands.get(), command);
 }
