@@ -157,12 +157,14 @@ void Picture(User&, const Words& words) {
     });
 }
 
-// The form may ask something first; then the next line answers, and the file comes after.
+// The form may ask something first, like the number of a check; then the next line answers, and the file comes
+// after.
 void Print(User& user, const Words& words) {
     FormWinTag* window = FrontWindow();
     const auto isSaved = std::make_shared<bool>(false);
     ScriptThread::Step([=, file = words[0]] { *isSaved = Desktop::PrintToFile(window, file.c_str()); });
-    if (!*isSaved && user.Message().empty()) Fail(words[0] + " can't be written");
+    const bool asks = !user.Message().empty() || FrontFormWindow() != window;
+    if (!*isSaved && !asks) Fail(words[0] + " can't be written");
 }
 
 void List(User&, const Words& words) {
