@@ -48,6 +48,10 @@ class CCreditMemoUI : public CCardSaleUI {
     FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;
     bool OnPreLockValidate() override;
     FormSaveReturnType OnSave(int16_t button) override;
+    int32_t SaveChangesAndContinueEdit(bool force, FormQueryCloseActionType* answer, bool checkSpelling,
+                                       bool recheckEditable, bool evenUnchanged) override;
+    using CCardSaleUI::OnPreviewPrint;
+    void OnPreviewPrint(bool preview, TemplatePrintout printout) override;
     void OnCreateRefundCheck();
     void ApplyCreditToInvoice();
     int32_t SaveAndAskAction(bool first);  // as SaveChangesAndContinueEdit
@@ -59,6 +63,7 @@ class CCreditMemoUI : public CCardSaleUI {
   private:
     void ChooseInvoices();
     bool ConfirmSecondMemo();  // of the same invoice
+    void AskAboutCredit();     // once it is recorded
 
     bool m_availableCreditHandled = false;  // the user has said what becomes of it
 };

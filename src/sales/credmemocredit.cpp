@@ -65,10 +65,31 @@ bool CCreditMemoUI::OnPreLockValidate() {
 
 FormSaveReturnType CCreditMemoUI::OnSave(int16_t button) {
     const FormSaveReturnType result = CCardSaleUI::OnSave(button);
-    const bool hasCredit = IsNonZero(Memo().GetRemainingCredit()) && !Memo().GetPending();
-    if (SUCCEEDED(result) && hasCredit && !m_availableCreditHandled)
-        ExecuteCommandInCurrentContext(CCommandAndArgs("kxw:available_credit?showasOTM=IS_NOT_OTM"));
+    if (SUCCEEDED(result)) AskAboutCredit();
     return result;
+}
+
+void CCreditMemoUI::AskAboutCredit() {
+    const bool hasCredit = IsNonZero(Memo().GetRemainingCredit()) && !Memo().GetPending();
+    if (hasCredit && !m_availableCreditHandled)
+        ExecuteCommandInCurrentContext(CCommandAndArgs("kxw:available_credit?showasOTM=IS_NOT_OTM"));
+}
+
+// Also when it is recorded to be printed or sent.
+int32_t CCreditMemoUI::SaveChangesAndContinueEdit(bool force, FormQueryCloseActionType* answer,
+                                                  bool checkSpelling, bool recheckEditable,
+                                                  bool evenUnchanged) {
+    if (ConfirmSecondMemo())
+        return CCardSaleUI::SaveChangesAndContinueEdit(force, answer, checkSpelling, recheckEditable,
+                                                       evenUnchanged);
+    *answer = kStay;
+    return kErrFailure;
+}
+
+void CCreditMemoUI::OnPreviewPrint(bool preview, TemplatePrintout printout) {
+    const bool wasUnrecorded = OnIsFormDirty();
+    CCardSaleUI::OnPreviewPrint(preview, printout);
+    if (wasUnrecorded && !OnIsFormDirty()) AskAboutCredit();
 }
 
 // --- Using the credit ---
@@ -123,8 +144,7 @@ void CCreditMemoUI::ChooseInvoices() {
         return KXWarnMsgO(0, KX_HERE, kNoOpenInvoice, false, memo.GetName().GetName());
     LockReturnInfoType lock;
     if (!FormWinIsEditable(GetHFormWin()) || FAILED(memo.Lock(&lock))) return;
-    const HRESULT result =
-        ApplyCreditMemoToInvoiceForm::Execute(&memo) ? memo.RelinkAppliedCredits() : kOk;
+    const HRESULT result = ApplyCreditMemoToInvoiceForm::Execute(&memo) ? memo.RelinkAppliedCredits() : kOk;
     memo.Unlock();
     if (FAILED(result)) TxnHandleReturn(result, &memo, GetHFormWin(), 0);
 }
