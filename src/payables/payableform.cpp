@@ -237,8 +237,8 @@ void CPayableForm::StorePayPeriodEnd() {
     const DateType32 end = std::exchange(m_timeRangeEnd, {});
     bool paysTime = false;  // its lines may have been cleared again
     for (int32_t row = 0; ItemLine(row); ++row) paysTime |= ItemLine(row)->GetBasedOnTact();
-    if (!paysTime) return;
     CName payee = GetName();
+    if (!paysTime || payee.GetRecNum() != m_payeeOfTime) return;
     LockReturnInfoType info;
     if (!LegalDate(end, 0, 1) || payee.IsNotValid() || !payee.AcquireWriteLock(&info)) return;
     payee.SetNonEmployeePayPeriodEndDate(end);

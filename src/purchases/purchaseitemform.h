@@ -122,6 +122,7 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
 
     // Of the time that was imported last; a family stores its end with the payee when it saves.
     DateType32 m_timeRangeStart, m_timeRangeEnd;
+    int32_t m_payeeOfTime = 0;  // who has worked it
     bool m_bCloseWithoutPrompt = false;  // the window is handed over to another one
     Util::TString m_orderChecksCommand;  // empty: the usual one
 

@@ -136,6 +136,11 @@ HRESULT Form::OnTime() {
     if (!payee.IsNonEmployee()) return WarnMsgO(0, KX_HERE, GetKXWinInstance(), kTexts, kNotPaidForTime), kOk;
     if (!FormWinIsEditable(GetHFormWin())) return kOk;
 
+    // That of another payee goes, and so does its period.
+    if (m_payeeOfTime != payee.GetRecNum()) {
+        if (!m_timeRangeEnd.IsZero()) GetPurchase()->DropAddedTime();
+        m_timeRangeStart = m_timeRangeEnd = {};
+    }
     // The end of what was imported before stays until more is.
     const DateType32 paidUntil =
         m_timeRangeEnd.IsZero() ? payee.GetNonEmployeePayPeriodEndDate() : m_timeRangeEnd;
@@ -147,5 +152,6 @@ HRESULT Form::OnTime() {
         return kOk;
     m_timeRangeStart = start;
     m_timeRangeEnd = end;
+    m_payeeOfTime = payee.GetRecNum();
     return kOk;
 }

@@ -1,6 +1,7 @@
 // Paying somebody who is no employee for recorded time.
 
 #include <algorithm>
+#include <string_view>
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
@@ -33,4 +34,15 @@ HRESULT CPurchaseTransaction::ImportTimeActivities(const TActList* activities, u
     }
     if (lacksItem) return lacksCost ? kTimeWithoutBoth : kTimeWithoutItem;
     return lacksCost ? kTimeWithoutCost : kOk;
+}
+
+void CPurchaseTransaction::DropAddedTime() {
+    const LinesEdit edit(this);
+    for (int32_t row = GetItemTargetCount() - 1; row >= 0; --row) {
+        const TargType& line = ItemLine(row);
+        if (!line.GetRecNum() && !line.GetServiceDate().IsZero()) DeleteTargetsAt(row, 1);
+    }
+    const Util::TString memo = GetMemo();
+    const std::string_view text = memo.c_str();
+    if (text.ends_with(')')) SetMemo(memo.Mid(0, int32_t(text.rfind('('))));
 }

@@ -61,6 +61,7 @@ class CPurchaseTransaction : public CTransaction {
     // A line for each activity from that row on, past the end at the end. Positive: done, but some have no
     // item, or their item no cost.
     HRESULT ImportTimeActivities(const TActList* activities, uint32_t row);
+    void DropAddedTime();  // since the last save, with its period in the memo
     static constexpr HRESULT kTimeWithoutItem = 0x40F23, kTimeWithoutCost = 0x40F24,
                              kTimeWithoutBoth = 0x40F25;
 
