@@ -38,6 +38,7 @@ void Form::OnNameChanged() {
     if (!m_bSelectingPurchases) {
         purchase->UpdatePurchaseTargets(nullptr, nullptr);  // another vendor's orders
         purchase->LinkAgain();
+        purchase->SetLinesFromSelection(false);
     }
     WarnOfEmployee();
     DisplayPayToTheOrderOfName();
