@@ -62,9 +62,15 @@ bool KeepsOpenLines(const CAccnt& account) {
             account.IsSpecial(kSpecialUndepositedFunds) || account.IsSpecial(kSpecialCustomerPrepayments));
 }
 
+// What was paid in advance and has gone back to the customer no longer counts for his order.
 BalType TakenByNamingLines(uint32_t line, bool foreign) {
-    Sql taken("SELECT sum(abs(taker.foreignAmount)), sum(abs(taker.amount)) " NAMING_LINES("?"));
-    return taken.With(line).Next() ? taken.Balance(foreign ? 0 : 1) : BalType_ZERO_DOLLAR;
+    constexpr const char* kTaken =
+        "WITH taken AS (SELECT abs(foreignAmount) paid, abs(amount) worth, (SELECT coalesce(sum(amount), 0) "
+        "FROM applied WHERE credit = taker.id AND type IN (?2, ?3)) refunded " NAMING_LINES("?1") ") "
+        "SELECT sum(paid - refunded), sum(worth - iif(refunded, refunded * worth / paid, 0)) FROM taken";
+    Sql taken(kTaken);
+    taken.With(line, kLinkPaymentRefund, kLinkCardRefundPayment);
+    return taken.Next() ? taken.Balance(foreign ? 0 : 1) : BalType_ZERO_DOLLAR;
 }
 
 // A line that is worth the same in both currencies is settled by the same amounts.

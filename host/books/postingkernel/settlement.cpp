@@ -53,6 +53,8 @@ bool IsVoided(const TargType& before, const TargType& now) {
 
 void Settlement::Put(const AppliedAmount& link, uint32_t made) {
     m_relinked.insert({link.credit, link.charge});
+    if (link.type == kLinkPaymentRefund || link.type == kLinkCardRefundPayment)  // for the order that it pays
+        m_relinked.insert(TargType(link.credit, kFeatureLookOnly).GetLinkedLine());
     if (IsZero(link.amount)) {
         RemoveExchangeDifference(link, m_balances);
         Sql("DELETE FROM applied WHERE credit = ? AND charge = ?").With(link.credit, link.charge).Run();
@@ -131,9 +133,10 @@ void Settlement::Fit(const TargType& line) {
 }
 
 void Settlement::DropAppliedAmounts(uint32_t line) {
-    for (const AppliedAmount& link : ReadAppliedAmounts(line)) {
+    for (AppliedAmount& link : ReadAppliedAmounts(line)) {
         KeepFormerRefund(link);
-        Put({link.credit, link.charge, BalType_ZERO_DOLLAR}, 0);
+        link.amount = BalType_ZERO_DOLLAR;
+        Put(link, 0);
     }
 }
 
