@@ -153,7 +153,10 @@ bool ClickObject(FormObjTag* object) {
     WindowAtWork atWork(window);
     const int16_t button = object->id;
     int64_t reset = SendEvent(object, kFormIsResetAction, kResetMayBeep);
+    const bool wasChecked = object->isChecked;
     if (!SettleTyped(window, reset, Contains(kLeaveTypingAlone, button))) return false;
+    // What was typed has already ticked the box that the user clicks, or taken the tick off.
+    if (object->type == ObjectType::kCheck && object->isChecked != wasChecked) return true;
     if (object->IsSwitch() && !SwitchOver(object)) return false;
 
     object->manager->clicked = window->manager->clicked = object;

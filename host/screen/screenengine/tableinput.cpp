@@ -193,18 +193,26 @@ static bool FollowLink(TevraTableTag* table, int64_t row, int16_t column) {
     return true;
 }
 
+// As the user sees it; -1: nothing can be ticked there.
+static int8_t ShownTick(TevraTableTag* table, int64_t row, int16_t column) {
+    return GetShownRow(table, row).cells[size_t(TableGetColumnPosition(table, column))].check;
+}
+
 void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool twice) {
     if (!TakesInput(table->object)) return;
     const WindowAtWork atWork(table->manager->window);
     FormObjTag* editor = TableGetObjHandle(table, column);
     if (!editor || FollowLink(table, row, column)) return;
+    const int8_t tick = editor->type == ObjectType::kCheck ? ShownTick(table, row, column) : int8_t(-1);
     if (!EnterCell(table, row, column) || OpenEditor(table) != editor) {
         // A cell that takes no input stands for its row all the same.
         const bool isOfRow =
             table->currentRow == row && row < TableGetTotRows(table) && !CanEnterCell(table, column);
         if (twice && isOfRow) Send(table, kTableOpenRow, row, column);
     } else if (editor->type == ObjectType::kCheck) {
-        TickCell(editor, editor->value->FromNumber(editor->value->GetNumber() == 0));
+        // An amount that was still being typed may have ticked its row already.
+        const int32_t present = editor->value->GetNumber();
+        if (tick < 0 || present == tick) TickCell(editor, editor->value->FromNumber(present == 0));
     } else if (twice) {
         Send(table, kTableOpenRow, table->currentRow, column);
     }
