@@ -89,11 +89,13 @@ BalType IncludedIn(const BalType& amount, const BalType& rate, const BalType& al
     return BalScale(amount, rate, BalType_HUNDRED_PCT + allRates);
 }
 
+bool IsSold(const TargType& line) {
+    return line.GetItem().GetType() <= kItemOtherCharge || line.GetItem().IsNotValid();
+}
 BalType TaxablePart(const TargType& line) {
-    const ItemTypeType type = line.GetItem().GetType();
     if (!line.GetIsTaxable()) return BalType();
-    if (type == kItemDiscount) return line.GetTaxableDiscountAmount();
-    return type <= kItemOtherCharge || line.GetItem().IsNotValid() ? line.GetNetAmount() : BalType();
+    if (line.GetItem().GetType() == kItemDiscount) return line.GetTaxableDiscountAmount();
+    return IsSold(line) ? line.GetNetAmount() : BalType();
 }
 
 }  // namespace
@@ -126,12 +128,12 @@ void SalesTaxLines::Recompute(const BalType& taxable) {
 
 // Where amounts include their tax, a line posts what is left without it, and all of them together exactly
 // what the taxes leave: each cent that rounding brings is on the line where it arises, the rest on the last
-// one.
+// one. So is a tax that was typed where nothing is taxable.
 void SalesTaxLines::TakeOutIncluded() {
     const bool isIncluded = Trans().GetMaster()->GetAmountsIncludeTax() && m_lines.GetTaxLine(0);
     BalType allRates = BalType_ZERO_PCT, reached, taken;
     m_lines.GetSalesTaxRate(allRates);
-    TargType* last = nullptr;
+    TargType *last = nullptr, *untaxed = nullptr;
     auto take = [](TargType& line, const BalType& tax) {
         const BalType shown = line.GetNetAmount();
         if (IsZero(tax) && !line.GetIncludedTax().HasFigure()) return;
@@ -146,7 +148,9 @@ void SalesTaxLines::TakeOutIncluded() {
         take(line, share);
         taken = taken + share;
         if (IsNonZero(part)) last = &line;
+        if (isIncluded && IsSold(line) && IsNonZero(line.GetForeignAmount())) untaxed = &line;
     }
+    if (!last) last = untaxed;
     if (last) take(*last, last->GetIncludedTax() + m_lines.GetTxnSalesTaxTotal() - taken);
 }
 
