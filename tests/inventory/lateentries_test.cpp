@@ -97,7 +97,7 @@ TEST_F(LateEntryTest, WhatIsSoldBeforeItIsBuiltCostsItsComponents) {
 // Two lamps at 12.50 are sold, and two kits of 50.00 are found, before any was bought. Then the lamp's cost
 // is raised: that is about the next ones.
 TEST_F(LateEntryTest, WhatNothingTellsCostsWhatItWasTakenToCostWhenItWasEntered) {
-    Save(TVIEW_INVOICE, 3, {{lamp, "-2", "50"}});
+    const uint32_t early = Save(TVIEW_INVOICE, 3, {{lamp, "-2", "50"}});
     BeginCount("Quantity", 3);
     user.Cell(1, "Item", "Kit");
     user.Cell(1, "New Quantity", "2");
@@ -111,6 +111,15 @@ TEST_F(LateEntryTest, WhatNothingTellsCostsWhatItWasTakenToCostWhenItWasEntered)
     Delete(next);
     Delete(Save(TVIEW_BILL, 1, {{lamp, "9", "3"}, {kit, "9", "3"}}));
     EXPECT_EQ(Held(kit) + ", " + Balance(goodsSold), "2 for 100.00, 25.00");
+    Change(early, [](CTransaction& trans) { trans.SetMemo("Two lamps"); });
+    EXPECT_EQ(Balance(goodsSold), "25.00");
+    Change(early, [this](CTransaction& trans) {  // typed anew
+        CTarget* added = nullptr;
+        ASSERT_TRUE(trans.DeleteAllItemTargets() == kOk && trans.AddTarget(&added) == kOk);
+        auto& line = static_cast<CItemTarget&>(*added);
+        ASSERT_TRUE(line.SetItem(lamp) == kOk && line.SetUOMQuantity(String2Qnty("-2")) == kOk);
+    });
+    EXPECT_EQ(Balance(goodsSold), "40.00");
 }
 
 // Two lamps were sold, and one was bought for 40.00 much later. Those that are found between are worth 12.50.

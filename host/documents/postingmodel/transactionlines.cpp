@@ -272,8 +272,11 @@ void TransactionLines::PutCostLines() {
         TargType& line = *Trans().GetTarget(first + n);
         // A recorded cost stays where it was posted, like the income of its sale.
         const bool isRecorded = line.GetRecNum() && line.GetLineKind() == kLineCost && line.GetItem() == item;
-        if (!(line.GetItem() == item)) line.SetHomeAmount(BalType_ZERO_DOLLAR);
-        if (!(line.GetItem() == item) || !line.GetRecNum()) line.SetEnteredPrice(refBalEmptyQty());
+        // What a sale was taken to cost stays with it, until it is typed anew.
+        if (!(line.GetItem() == item) || !line.GetRecNum() || !sale.GetRecNum()) {
+            line.SetHomeAmount(BalType_ZERO_DOLLAR);
+            line.SetEnteredPrice(refBalEmptyQty());
+        }
         line.SetLineKind(n % 2 ? kLineCost : kLineStock);
         line.SetItem(item);
         if (!isRecorded) line.SetAccnt(n % 2 ? item.GetCogsAccnt() : item.GetInvAccnt());
