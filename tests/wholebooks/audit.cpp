@@ -4,6 +4,8 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/timeactivities.h"
+#include "host/books/postingkernel/balancechanges.h"
+#include "host/books/postingkernel/itemhistory.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/salestaxdue.h"
@@ -220,6 +222,14 @@ std::string WrongSalesTax() {
                        : "Sales Tax Payable is what Pay Sales Tax lists: " + Text(due) + Text(owed) + "\n";
 }
 
+using PostedAmounts = std::map<int64_t, int64_t>;
+
+PostedAmounts ReadPostedAmounts() {
+    PostedAmounts amounts;
+    for (Sql row("SELECT id, amount FROM line WHERE posted"); row.Next();) amounts[row.Int(0)] = row.Int(1);
+    return amounts;
+}
+
 std::string Broken(std::span<const BookRule> rules) {
     std::string wrong;
     for (const BookRule& rule : rules) {
@@ -247,6 +257,22 @@ std::string WhatIsWrongInTheBooks() {
     const std::string wrong =
         Broken(kBookRules) + Broken(kFurtherRules) + Recount().wrong + TimePaidTwice() + WrongSalesTax();
     standStill.Commit();
+    return wrong;
+}
+
+std::string WhatOtherCostsGoodsHave() {
+    WriteTransaction trial;  // nothing of it is stored
+    const PostedAmounts before = ReadPostedAmounts();
+    BalanceChanges balances;
+    std::vector<int32_t> items;
+    for (Sql row("SELECT DISTINCT item FROM stock"); row.Next();) items.push_back(int32_t(row.Int(0)));
+    for (const int32_t item : items) ItemHistory(item).Rework(0, nullptr, balances, true);
+    std::string wrong;
+    for (const auto& [line, amount] : ReadPostedAmounts()) {
+        const auto was = before.find(line);
+        if (was == before.end() || was->second != amount)
+            wrong += "line " + Text(line) + Text(was == before.end() ? 0 : was->second) + Text(amount) + "\n";
+    }
     return wrong;
 }
 

@@ -104,6 +104,7 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
             if (!clerk.HasToldPassword()) EXPECT_EQ(GetClosedPeriod(), closed) << clerk.GetLastJob();
         }
         ScriptThread::Step([this] { EXPECT_EQ(WhatIsWrongOnPaper(), "") << "seed " << seed; });
+        EXPECT_EQ(WhatOtherCostsGoodsHave(), "") << "seed " << seed;
         if (const char* keep = std::getenv("BRENNICK_KEEP")) {
             std::filesystem::remove(keep);
             Sql("VACUUM INTO ?").With(keep).Next();

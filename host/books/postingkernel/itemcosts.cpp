@@ -24,7 +24,8 @@ void ItemCosts::Add(StockMove& move) {
 
 const BalType& ItemCosts::CostOf(StockMove& move) const {
     if (m_stock.cost.HasFigure()) return m_stock.cost;
-    if (!IsGTZero(move.guess)) move.guess = m_usualCost;
+    if (!move.guess.HasFigure() || move.guess.IsNegative())
+        move.guess = m_usualCost.HasFigure() ? m_usualCost : BalType(kBalQuantity, 0);
     return move.guess;
 }
 

@@ -171,7 +171,7 @@ BalType ItemHistory::Move::Unposted() const {
 }
 
 bool ItemHistory::Move::IsGuessNew() const {
-    return stockPlace >= 0 && IsNonZero(guess) && !(guess == notedGuess);
+    return stockPlace >= 0 && guess.HasFigure() && !(notedGuess.HasFigure() && guess == notedGuess);
 }
 
 // What a sale was taken to cost stays so, whatever the item is bought for later, until goods come for it.
