@@ -31,7 +31,7 @@ std::vector<Stored> StoredOnes(const char* views) {
 
 BalType AmountIn(const QString& text) {
     QString figures;
-    for (const QChar letter : text) {
+    for (const QChar letter : text.section(' ', -1)) {  // the currency before it may have a figure, too
         if (letter.isDigit() || letter == '.' || letter == '-') figures += letter;
     }
     return String2Bal(figures.toUtf8().constData());
@@ -141,5 +141,9 @@ std::string WrongStatements() {
 }  // namespace
 
 std::string WhatIsWrongOnPaper() {
-    return WrongForms() + WrongChecks() + WrongStatements();
+    WriteTransaction standStill;  // another program may be at work
+    if (!standStill.IsOpen()) return "the company can't be held still\n";
+    const std::string wrong = WrongForms() + WrongChecks() + WrongStatements();
+    standStill.Commit();
+    return wrong;
 }
