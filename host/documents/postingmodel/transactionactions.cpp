@@ -3,6 +3,8 @@
 
 #include <algorithm>
 #include <set>
+#include <string_view>
+#include <utility>
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
@@ -145,6 +147,12 @@ void CTransaction::Work::TakeBackVoid() {
         const TargType* before = FindLine(edit->oldT, line->GetRecNum());
         const bool hadAmount = before && IsNonZero(before->GetAmount());  // and may be ticked
         if (isOfVoid(*line)) line->SetCleared(hadAmount ? before->GetCleared() : kNotCleared);
+    }
+    const TargType& stored = *edit->oldT->GetTarget(0);
+    const bool hasOtherNumber = *txn.GetDocNum() && std::string_view(stored.GetDocument()) != txn.GetDocNum();
+    if (std::exchange(isVoided, false) && stored.GetToBePrinted() && !hasOtherNumber) {
+        txn.SetToPrintFlag(true);  // it waits for the printer again
+        txn.SetDocNum(stored.GetDocument());
     }
     if (!HasVoidMark(txn.Source())) return;
     const Util::TString memo = txn.Source().GetStrMemo();
