@@ -71,6 +71,7 @@ bool TransTag::MakeCopyOf(const TransTag* source) {
     m_master->SetNumMETargs(source->GetNumMETargs());
     const bool hasLots = NumberPrefs().GetLotNumberTracking();
     for (auto& line : m_lines) {
+        if (line->GetBasedOnTact()) line->SetServiceDate(DateType32());  // the copy pays for no recorded day
         LineTable().MakeNew(*line);
         line->HoldLinkLock(nullptr);
         if (line->GetIsReimb() == kReimbBilled) line->SetIsReimb(kReimbBillable);
