@@ -141,9 +141,7 @@ bool CSalesOrderUI::MayCreateFromIt(int16_t launch, int16_t feature) {
 // One without changes is only read, which it may be while its other invoices are open.
 bool CSalesOrderUI::SaveForCreating() {
     if (Order().GetRecNum() && !Order().HasChanged()) return true;
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!OnIsEditable() || (prefs->GetUseClasses() && prefs->GetPromptClasses() && !HandlePromptForClasses()))
-        return false;
+    if (!OnIsEditable() || !ConfirmMissingClasses()) return false;
     const RecordingNeeded needed(*this);
     FormQueryCloseActionType answer = kNotAsked;
     if (FAILED(SaveChangesAndContinueEdit(false, &answer, false, false, false)) || answer == kStay)

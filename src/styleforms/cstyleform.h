@@ -329,6 +329,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     TevraTableTag* GetLineTable() { return GetTableHandle(GetTableObjID()); }
     void TellSearchFound();  // how many lines the search finds, to the strip
     void ReleaseCopiedLine();
+    bool ConfirmMissingClasses();  // before it is recorded to be printed, sent or used
 
     bool m_isTemplateChanged = false;  // by the user, the opening command or the template editor
     bool m_asksToSendAgain = false;    // a sent form was changed: the next close or restart asks

@@ -197,6 +197,12 @@ bool CStyleUI::OnPreLockValidate() {
     return CTransactionForm::OnPreLockValidate();
 }
 
+// A save by a button asks by itself.
+bool CStyleUI::ConfirmMissingClasses() {
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    return !prefs.GetUseClasses() || !prefs.GetPromptClasses() || HandlePromptForClasses();
+}
+
 bool CStyleUI::WasSentBefore() const {
     const TransactionSendForms* sent = GetTransaction()->GetSendForms();
     return sent->WasSentBefore(kSentByMail) || sent->WasSentBefore(kSentOnPaper);

@@ -119,6 +119,7 @@ void CStyleUI::OnPreviewPrint(bool preview, TemplatePrintout printout) {
     uint8_t unused = 0;
     if ((transaction.HasChanged() || transaction.GetToPrintFlag()) && !OnIsEditable(&unused)) return;
 
+    if (!preview && ForceSaveOnPrint() && !ConfirmMissingClasses()) return;
     const std::optional<YNC_Tag> recorded = AskToRecordFirst(*this);
     if (recorded == kAnswerCancel) return;
     const bool waitsForPrint = transaction.GetToPrintFlag();

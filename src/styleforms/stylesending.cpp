@@ -136,7 +136,9 @@ bool CStyleUI::PrepareSending() {
     const RecordingNeeded needed(*this);
     FormQueryCloseActionType answer;
     const bool isRecorded = GetTransaction()->GetRecNum() && !OnIsFormDirty();
-    if (!isRecorded && FAILED(SaveChangesAndContinueEdit(false, &answer, false, true, false))) return false;
+    if (!isRecorded &&
+        (!ConfirmMissingClasses() || FAILED(SaveChangesAndContinueEdit(false, &answer, false, true, false))))
+        return false;
     m_asksToSendAgain = false;
     if (GetTransaction()->GetRecNum()) return true;
     Tell(kIsUnsaved);
