@@ -62,14 +62,22 @@ bool KeepsOpenLines(const CAccnt& account) {
             account.IsSpecial(kSpecialUndepositedFunds) || account.IsSpecial(kSpecialCustomerPrepayments));
 }
 
-// What was paid in advance and has gone back to the customer no longer counts for his order.
+// What was paid in advance on an order no longer counts for it when it went back to the customer, or pays an
+// invoice that isn't of the order.
 BalType TakenByNamingLines(uint32_t line, bool foreign) {
     constexpr const char* kTaken =
-        "WITH taken AS (SELECT abs(foreignAmount) paid, abs(amount) worth, (SELECT coalesce(sum(amount), 0) "
-        "FROM applied WHERE credit = taker.id AND type IN (?2, ?3)) refunded " NAMING_LINES("?1") ") "
-        "SELECT sum(paid - refunded), sum(worth - iif(refunded, refunded * worth / paid, 0)) FROM taken";
+        "WITH taken AS (SELECT abs(foreignAmount) paid, abs(amount) worth, "
+        "(SELECT coalesce(sum(gone.amount), 0) FROM applied gone WHERE gone.credit = taker.id AND "
+        "(gone.type IN (?2, ?3) OR (gone.type = ?4 AND EXISTS("
+        "SELECT 1 FROM line entry JOIN line given ON given.master = entry.master "
+        "JOIN applied used ON used.credit = given.id JOIN line invoice ON invoice.id = used.charge "
+        "WHERE entry.id = gone.charge AND NOT EXISTS("
+        "SELECT 1 FROM line part JOIN line ordered ON ordered.id = part.linkedLine "
+        "WHERE part.master = invoice.master AND part.linkedLine > 0 AND "
+        "ordered.master = (SELECT master FROM line WHERE id = ?1)))))) elsewhere " NAMING_LINES("?1") ") "
+        "SELECT sum(paid - elsewhere), sum(worth - iif(elsewhere, elsewhere * worth / paid, 0)) FROM taken";
     Sql taken(kTaken);
-    taken.With(line, kLinkPaymentRefund, kLinkCardRefundPayment);
+    taken.With(line, kLinkPaymentRefund, kLinkCardRefundPayment, kLinkCreditTransfer);
     return taken.Next() ? taken.Balance(foreign ? 0 : 1) : BalType_ZERO_DOLLAR;
 }
 

@@ -53,8 +53,9 @@ bool IsVoided(const TargType& before, const TargType& now) {
 
 void Settlement::Put(const AppliedAmount& link, uint32_t made) {
     m_relinked.insert({link.credit, link.charge});
-    if (link.type == kLinkPaymentRefund || link.type == kLinkCardRefundPayment)  // for the order that it pays
-        m_relinked.insert(TargType(link.credit, kFeatureLookOnly).GetLinkedLine());
+    const bool mayBeOfOrder = link.type == kLinkPaymentRefund || link.type == kLinkCardRefundPayment ||
+                              link.type == kLinkCreditTransfer;  // paid in advance
+    if (mayBeOfOrder) m_relinked.insert(TargType(link.credit, kFeatureLookOnly).GetLinkedLine());
     if (IsZero(link.amount)) {
         RemoveExchangeDifference(link, m_balances);
         Sql("DELETE FROM applied WHERE credit = ? AND charge = ?").With(link.credit, link.charge).Run();
