@@ -154,9 +154,12 @@ bool ClickObject(FormObjTag* object) {
     const int16_t button = object->id;
     int64_t reset = SendEvent(object, kFormIsResetAction, kResetMayBeep);
     const bool wasChecked = object->isChecked;
+    const Util::TString title = object->title;
     if (!SettleTyped(window, reset, Contains(kLeaveTypingAlone, button))) return false;
-    // What was typed has already ticked the box that the user clicks, or taken the tick off.
+    // What was typed has already ticked the box that the user clicks, or made Clear Selections of Select All,
+    // which nobody has clicked.
     if (object->type == ObjectType::kCheck && object->isChecked != wasChecked) return true;
+    if (object->type == ObjectType::kButton && !(object->title == title)) return true;
     if (object->IsSwitch() && !SwitchOver(object)) return false;
 
     object->manager->clicked = window->manager->clicked = object;
