@@ -110,6 +110,16 @@ void Row::RefreshFromItem(const AdjustmentHeader& header) {
     UpdateLotNumberCount(header);
 }
 
+BalType Row::GetOnHandInNoBin(const AdjustmentHeader& header) const {
+    BalType rest = QuantityInNoBin(item.GetRecNum(), header.site.GetRecNum(), header.date);
+    for (const TargType& line : ReadStoredLines(header)) {
+        if (line.GetSite() == header.site && line.GetBin().IsNotValid() &&
+            line.GetLineKind() == kLineOrdinary)
+            rest = rest - line.GetQuantity();
+    }
+    return rest;
+}
+
 void Row::UpdateLotNumberCount(const AdjustmentHeader& header) {
     lotCount = refBalEmptyQty();
     if (header.type != kAdjustLots || numbers.IsEmpty() || (header.hasSites && header.site.IsNotValid()))

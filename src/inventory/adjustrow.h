@@ -48,6 +48,7 @@ struct CInventoryAdjustTableData {
     BalType countAdjustment = refBalEmptyQty(), newCount = refBalEmptyQty();  // of a lot
     DateType32 expiry, previousExpiry;
     bool areNumbersUnchecked = false, isExpiryUnchecked = false;
+    bool isFoundInBins = false;  // nobody typed it: what a count in bins took of what lay in none
 
     // --- What is looked up ---
     BalType quantityAbove = BalType(kBalQuantity, 0), valueAbove;  // that the rows above change of its item
@@ -77,6 +78,8 @@ struct CInventoryAdjustTableData {
     const Util::TString& GetSerialOrLotText(const AdjustmentHeader& header) const;
     bool HasEffect(const AdjustmentHeader& header) const;
     bool DiffersFromLine(const AdjustmentHeader& header) const;
+    // Of all at the site; below zero where goods of a bin went without naming it. Without this adjustment.
+    BalType GetOnHandInNoBin(const AdjustmentHeader& header) const;
     const BalType& GetOnHandForNumbers(const AdjustmentHeader& header) const {
         return header.hasSites ? onHandAtSite : onHand;
     }

@@ -2,12 +2,16 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <set>
 #include <string>
 #include <utility>
+#include <vector>
 
+#include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -21,7 +25,22 @@
 
 namespace {
 
-constexpr int16_t kTexts = 6450, kLineMemo = 1, kSignsDiffer = 3, kNoneIsLeft = 4;
+constexpr int16_t kTexts = 6450, kLineMemo = 1, kSignsDiffer = 3, kNoneIsLeft = 4, kWithoutBin = 5;
+
+// Of those numbers the ones that lie at the site in no bin. A line names one lot, so of several it is none.
+Util::TString NumbersInNoBin(const CItem& item, const CSite& site, const Util::TString& numbers) {
+    std::vector<SNForSale> there;
+    SerialNumberQueries::GetAvailableSNList(std::to_string(item.GetRecNum()).c_str(),
+                                            std::to_string(site.GetRecNum()).c_str(), "0", "%", there);
+    std::set<Util::TString> found;
+    for (const Util::TString& number : SplitNumbers(numbers)) {
+        if (std::ranges::find(there, number, &SNForSale::number) != there.end()) found.insert(number);
+    }
+    Util::TString text;
+    if (found.size() > 1 && NumberPrefs().GetLotNumberTracking()) return text;
+    for (const Util::TString& number : found) text += Util::TString(text.IsEmpty() ? "" : ", ") + number;
+    return text;
+}
 
 }  // namespace
 
@@ -32,7 +51,9 @@ bool CInventoryAdjustForm::OnPreLockValidate() {
 // --- Checks ---
 
 bool CInventoryAdjustForm::PreLockValidateForm() {
-    return ValidateHeader() && ConfirmChangedStock() && ValidateRows() && OnIsEditable(nullptr);
+    if (!ValidateHeader() || !ConfirmChangedStock()) return false;
+    TakeUpWhatLayInNoBin();
+    return ValidateRows() && OnIsEditable(nullptr);
 }
 
 bool CInventoryAdjustForm::ValidateHeader() {
@@ -71,6 +92,58 @@ bool CInventoryAdjustForm::ConfirmChangedStock() {
         return true;
     UpdateTableQuantities();
     return false;
+}
+
+// Goods that came without a bin lie in one all the same, and those that were sold without one are missing in
+// one. When a count in bins finds or lacks just them, a row without a bin and with the opposite sign says so,
+// and only the rest is more or less than there was.
+void CInventoryAdjustForm::TakeUpWhatLayInNoBin() {
+    constexpr int32_t kTitle = 1;
+    struct Count {
+        const Row* last = nullptr;  // null: none of its bins was counted
+        BalType found = BalType(kBalQuantity, 0), withoutBin = BalType(kBalQuantity, 0);
+        Util::TString numbers;
+    };
+    const AdjustmentHeader header = Header();
+    if (!header.CountsBins() || header.IsAboutNumbers() || Adjustment().IsVoid()) return;
+    std::erase_if(m_tableRows, [](const auto& row) { return row->isFoundInBins; });
+    std::map<int32_t, Count> counts;
+    for (const auto& row : m_tableRows) {
+        if (row->item.IsNotValid()) continue;
+        Count& count = counts[row->item.GetRecNum()];
+        const BalType quantity = row->GetQuantityToSave(header);
+        if (row->bin.IsNotValid()) count.withoutBin = count.withoutBin + quantity;
+        if (row->bin.IsNotValid() || !row->isNewQuantityEntered) continue;
+        count.found = count.found + quantity;
+        count.numbers += Util::TString(count.numbers.IsEmpty() ? "" : ", ") + row->numbers;
+        count.last = row.get();
+    }
+    Util::TString names;
+    std::vector<std::shared_ptr<Row>> added;
+    for (const auto& [item, count] : counts) {
+        if (!count.last) continue;
+        const BalType there = count.last->GetOnHandInNoBin(header) + count.withoutBin,
+                      found = count.found + count.withoutBin;
+        if (IsZero(there) || IsZero(found) || there.IsNegative() != found.IsNegative()) continue;
+        AddName(names, count.last->item.GetName());
+        Row& row = *added.emplace_back(std::make_shared<Row>());
+        row.TakeItem(count.last->item, header);
+        row.classOfLine = count.last->classOfLine;
+        row.numbers = NumbersInNoBin(row.item, header.site, count.numbers);
+        row.areNumbersUnchecked = false;
+        row.isFoundInBins = true;
+        row.qtyDifference = there.IsNegative() ? -std::max(there, found) : -std::min(there, found);
+        // A new value was said of what was counted.
+        row.isValueEntered = header.IsAboutValue() && count.last->isValueEntered;
+        if (row.isValueEntered) row.valueDifference = BalType_ZERO_DOLLAR;
+        row.FollowStock(header);
+    }
+    const bool isExplained =
+        !added.empty() && MessageContextContainer(__FILE__, __LINE__, __func__)
+                              .YesNoMsgO(GetKXWinInstance(), kTexts, kTitle,
+                                         FilledText(kTexts, kWithoutBin, header.site.GetName(), names));
+    if (isExplained) m_tableRows.insert(m_tableRows.end(), added.begin(), added.end());
+    ShowRows();
 }
 
 bool CInventoryAdjustForm::ValidateRows() {

@@ -193,6 +193,7 @@ class CInventoryAdjustForm : public CTransactionForm {
 
     // adjustsaving.cpp
     bool ConfirmChangedStock();
+    void TakeUpWhatLayInNoBin();
     bool PreLockBuildTransaction();
     HRESULT WriteLine(Row& row, const char*& failedField);
     void DropUnusedLines();

@@ -47,6 +47,14 @@ BalType QuantityAt(int32_t item, int32_t site, int32_t bin, DateType32 date) {
                                                             : BalType(kBalQuantity, 0);
 }
 
+BalType QuantityInNoBin(int32_t item, int32_t site, DateType32 date) {
+    Sql bins(
+        "SELECT coalesce(sum((SELECT quantity FROM stock WHERE item = ?1 AND site = ?2 AND bin = site.id AND "
+        "date <= ?3 ORDER BY date DESC LIMIT 1)), 0) FROM site WHERE parent = ?2");
+    bins.With(item, site, date.AsULong()).Next();
+    return QuantityAt(item, site, 0, date) - bins.Balance(0, kBalQuantity);
+}
+
 BalType ReservedForBuilds(int32_t item, int32_t site, int32_t bin, DateType32 date) {
     static_assert(TVIEW_BUILDASSEMBLY == 29);
     Sql row(

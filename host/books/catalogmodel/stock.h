@@ -15,6 +15,8 @@ ItemStock StockOn(int32_t item, DateType32 date);  // at the end of the day
 BalType UnitCostOn(int32_t item, DateType32 date);
 // Of a site with all its bins, or of one bin.
 BalType QuantityAt(int32_t item, int32_t site, int32_t bin, DateType32 date);
+// Of a site, what came there, or went, without a bin.
+BalType QuantityInNoBin(int32_t item, int32_t site, DateType32 date);
 // What the pending builds up to that day will take; site 0: anywhere.
 BalType ReservedForBuilds(int32_t item, int32_t site, int32_t bin, DateType32 date);
 // The lowest quantity from that day on, and before the other: more than this can't be taken out then without
