@@ -17,7 +17,6 @@
 #include "host/documents/postingmodel/inventoryadjust.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/screenengine/formwindow.h"
 
 namespace {
 

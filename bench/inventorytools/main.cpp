@@ -13,7 +13,6 @@
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/screenengine/formwindow.h"
 
 namespace {
 

@@ -23,7 +23,6 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transfer.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "src/edit/neighbours.h"

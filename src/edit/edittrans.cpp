@@ -8,8 +8,6 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
-#include "host/documents/postingmodel/target.h"
-#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/resources.h"

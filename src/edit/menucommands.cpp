@@ -12,7 +12,6 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transactionview.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"

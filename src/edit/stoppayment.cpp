@@ -6,7 +6,6 @@
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/editrecord.h"
 #include "host/ground/baseruntime/resources.h"

@@ -15,7 +15,6 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/txlist.h"
 #include "host/books/recordelements/edlistlocks.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/ops.h"

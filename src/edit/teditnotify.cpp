@@ -1,6 +1,5 @@
 #include "src/edit/teditnotify.h"
 
-#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/payitem.h"

@@ -7,7 +7,6 @@
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/handles.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/transactionprefpromptnewcommand.h"

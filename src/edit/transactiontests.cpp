@@ -15,7 +15,6 @@
 #include "host/books/postingkernel/uselinks.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/codes.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/screen/confirmprompts/txnconfirm.h"

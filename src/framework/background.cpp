@@ -8,7 +8,6 @@
 #include "host/books/commonkit/colours.h"
 #include "host/books/commonkit/drawing.h"
 #include "host/documents/postingmodel/transaction.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionform.h"
 

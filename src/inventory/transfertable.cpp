@@ -5,7 +5,6 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/listwindows/itemavailability.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/messages.h"

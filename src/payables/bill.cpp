@@ -14,7 +14,6 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/bill.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/ground/baseruntime/resources.h"

@@ -3,7 +3,6 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/templatedesigns/billpaymentstyle.h"

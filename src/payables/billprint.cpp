@@ -17,7 +17,6 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/postingmodel/shownunits.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "src/printing/papertexts.h"
 

@@ -2,7 +2,6 @@
 // counting them, and shows no money at all.
 
 #include "host/documents/postingmodel/bill.h"
-#include "host/documents/postingmodel/itemtarget.h"
 #include "host/screen/commandshell/contextlines.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/subforms.h"

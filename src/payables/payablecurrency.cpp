@@ -4,7 +4,6 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"

@@ -5,7 +5,6 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/purchaseprefs.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/sourceaccount.h"

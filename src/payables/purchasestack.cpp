@@ -14,7 +14,6 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "host/documents/postingmodel/readonlywindows.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"

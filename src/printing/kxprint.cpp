@@ -6,7 +6,6 @@
 
 #include <set>
 
-#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/inproductmessages.h"

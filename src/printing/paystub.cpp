@@ -8,7 +8,6 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/paycheck.h"
-#include "host/documents/postingmodel/target.h"
 #include "src/printing/papertexts.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/enums.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/editrecord.h"
 #include "host/screen/hostresources/hosttexts.h"

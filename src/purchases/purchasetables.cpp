@@ -5,7 +5,6 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/liabilitycheck.h"
 #include "host/screen/commandshell/menus.h"

@@ -3,7 +3,6 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"

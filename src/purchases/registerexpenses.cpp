@@ -11,7 +11,6 @@
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formmanager.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/tablefields.h"
 #include "host/services/wageonline/wageonline.h"

@@ -7,7 +7,6 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/ground/base/messageloop.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -5,7 +5,6 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/messages.h"

@@ -5,7 +5,6 @@
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/unitconversion.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/screen/commandshell/onetimemessages.h"

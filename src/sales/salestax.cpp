@@ -14,7 +14,6 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/formobject.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/tablefields.h"

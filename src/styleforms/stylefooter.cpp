@@ -7,7 +7,6 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/commonkit/switches.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/salestransaction.h"
 #include "host/ground/baseruntime/text.h"

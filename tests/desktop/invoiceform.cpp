@@ -7,7 +7,6 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/input.h"
-#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/screen/screenengine/tablefields.h"
 #include "tests/support/places.h"

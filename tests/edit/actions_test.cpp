@@ -5,7 +5,6 @@
 #include "host/books/hostservices/clipboard.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transfer.h"
 #include "src/edit/copypaste.h"
 #include "src/edit/linepredicates.h"

@@ -4,7 +4,6 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/salesprefs.h"
-#include "host/documents/postingmodel/target.h"
 #include "src/edit/tedittabletag.h"
 #include "src/edit/transactiontests.h"
 #include "src/edit/txncallback.h"

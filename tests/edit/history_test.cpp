@@ -8,7 +8,6 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/program/apphost/application.h"
 #include "host/program/desktop/desktop.h"

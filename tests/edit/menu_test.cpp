@@ -3,7 +3,6 @@
 #include "host/books/catalogmodel/mtrans.h"
 #include "host/books/commonkit/colours.h"
 #include "host/books/postingkernel/memorised.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/keycodes.h"

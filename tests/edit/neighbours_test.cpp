@@ -5,7 +5,6 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/recordaccess/dlpengine.h"
-#include "host/documents/postingmodel/target.h"
 #include "tests/edit/testpayment.h"
 
 namespace {

@@ -5,7 +5,6 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistnotify.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transfer.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/ops.h"

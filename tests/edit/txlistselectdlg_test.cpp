@@ -2,7 +2,6 @@
 
 #include "src/edit/txlistselectdlg.h"
 
-#include "host/documents/postingmodel/target.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/listobject.h"

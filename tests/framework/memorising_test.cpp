@@ -3,7 +3,6 @@
 #include "host/books/catalogmodel/mtrans.h"
 #include "host/books/postingkernel/memorised.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/documents/postingmodel/target.h"
 #include "tests/framework/transferwindow.h"
 
 namespace {

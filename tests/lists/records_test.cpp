@@ -1,5 +1,4 @@
 // Records of the lists: what belongs to an object and what to the company, order, names, refusals, messages.
-#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/storekernel/companyfile.h"
 #include "tests/lists/listtest.h"

@@ -1,11 +1,9 @@
 // The host's windows for records of the lists, as a person uses them.
-#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/datetype.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/listwindows/listwindow.h"
 #include "host/screen/screenengine/formwindow.h"

@@ -3,8 +3,6 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/transfer.h"
 
-#include "host/books/catalogmodel/classrecord.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/postings/testbooks.h"

@@ -11,7 +11,6 @@
 #include "host/program/apphost/application.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
-#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/view.h"
 #include "src/edit/edittrans.h"
 #include "src/framework/transactionform.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/accnt.h"
-#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/naming.h"

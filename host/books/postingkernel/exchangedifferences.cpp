@@ -4,7 +4,6 @@
 #include <map>
 
 #include "host/books/catalogmodel/accnt.h"
-#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/hiddenlines.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"

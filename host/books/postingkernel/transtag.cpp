@@ -5,7 +5,6 @@
 #include <set>
 #include <utility>
 
-#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/landedcostlines.h"
 #include "host/books/postingkernel/mastertype.h"

@@ -9,7 +9,6 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/formslibrary.h"
 
 using namespace KxEnumerations;

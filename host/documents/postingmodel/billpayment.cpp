@@ -10,7 +10,6 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/memory.h"
 
 using namespace KxEnumerations;

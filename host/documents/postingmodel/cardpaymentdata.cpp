@@ -6,7 +6,6 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transactionwork.h"
 
 namespace {

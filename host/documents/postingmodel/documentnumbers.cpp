@@ -11,7 +11,6 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/codes.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/text.h"

@@ -7,7 +7,6 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/documents/postingmodel/billpayment.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/ground/base/editrecord.h"
 
 namespace {

@@ -8,7 +8,6 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
-#include "host/documents/postingmodel/target.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/paycheck.h"
-#include "host/documents/postingmodel/target.h"
 
 PaycheckDetail CPaycheck::ProposeDetail() const {
     PaycheckDetail detail = GetDetail();

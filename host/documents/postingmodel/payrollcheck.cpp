@@ -5,7 +5,6 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/documents/postingmodel/target.h"
 
 bool IsPayrollServiceOn() {
     return KillSwitchHelper::IsFeatureEnabled("PayrollService", "Enabled");

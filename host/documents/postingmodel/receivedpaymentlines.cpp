@@ -5,7 +5,6 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/receivedpayment.h"
-#include "host/documents/postingmodel/target.h"
 
 // A line that is the same thing as before keeps its number, and with it its cleared mark.
 TargType& CReceivedPayment::PlaceLine(int32_t index, const CAccnt& account, const CName& name,

@@ -11,7 +11,6 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/arguments.h"
 
 MasterType& TransactionDocument::Master() const {

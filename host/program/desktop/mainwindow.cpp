@@ -20,7 +20,6 @@
 #include "host/program/desktop/windowplaces.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
-#include "host/screen/screenengine/formwindow.h"
 
 namespace {
 

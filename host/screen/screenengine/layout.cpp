@@ -8,7 +8,6 @@
 
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/sidepane.h"

@@ -10,7 +10,6 @@
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/enginetexts.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/picklist.h"

@@ -4,7 +4,6 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 
 namespace {

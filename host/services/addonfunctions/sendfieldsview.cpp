@@ -5,7 +5,6 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/settingsstore/dynamicprefs.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"

@@ -12,7 +12,6 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/documents/postingmodel/relinking.h"
-#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
