@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr int32_t kTipAboutRates = 2339;
+
 struct SecondThoughts : EuroFirmTest {
     CName parisian, porto;
 
@@ -119,6 +121,37 @@ TEST_P(SecondThoughts, LeaveARecordedOneAsItWas) {
         TakeBackEachChoice(inEuros);
         user.Click("Revert");
     }
+}
+
+// Earlier versions rounded line by line what is rounded as a whole now: a cent stands elsewhere.
+TEST_P(SecondThoughts, MoveNoMoneyWhereJustAMemoIsTyped) {
+    SetOneTimeMessageAsked(kTipAboutRates);
+    Enter(true);
+    if (GetParam().view == TVIEW_CREDMEMO) user.Click("Mark as Pending");
+    user.Click("Save");
+    while (FrontMessageBox()) user.Answer("OK");
+    const uint32_t recNum = RecNum();
+    user.Close();
+    const auto amounts = [recNum] {
+        std::vector<std::string> all;
+        Sql row("SELECT amount FROM line WHERE master = ? AND place >= 0 ORDER BY place");
+        for (row.With(recNum); row.Next();) all.push_back(Money2Str(row.Balance(0)).c_str());
+        return all;
+    };
+    ScriptThread::Step([recNum] {
+        TransTag older, *into = &older;
+        ASSERT_TRUE(TransTag::ReadTrans(recNum, &into));
+        const BalType cent = BalCreate(kBalPositive, 0, 1);
+        older.GetTarget(0)->SetAmount(older.GetTarget(0)->GetAmount() + cent);
+        older.GetTarget(1)->SetAmount(older.GetTarget(1)->GetAmount() - cent);
+        EXPECT_NE(older.Record(nullptr), 0);
+    });
+    const std::vector<std::string> before = amounts();
+    OpenForm(recNum);
+    user.Type("Memo", "Looked at again");
+    user.Click("Save");
+    user.Answer("Yes");
+    EXPECT_EQ(amounts(), before);
 }
 
 std::vector<FormKind> FormsWithItems() {

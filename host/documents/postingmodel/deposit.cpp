@@ -404,7 +404,8 @@ void CDeposit::CompleteAmounts() {
     }
     if (IsZero(left) || !hasPayments) {
         if (hadDifference) RemoveLine(Trans().GetNumTargets());
-        if (IsNonZero(left)) EvenOutHomeAmounts(Trans());
+        if (!hasPayments) KeepRecordedHomeAmounts(Trans(), GetStored());
+        EvenOutHomeAmounts(Trans());
         return;
     }
     if (!hadDifference) Trans().InsertTargs(GetTargetCount(), 1);

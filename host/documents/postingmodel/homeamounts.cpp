@@ -1,5 +1,8 @@
 #include "host/documents/postingmodel/homeamounts.h"
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 
@@ -20,4 +23,25 @@ void EvenOutHomeAmounts(TransTag& trans) {
     }
     if (!largest) largest = trans.GetTarget(0);
     if (IsNonZero(left)) largest->SetAmount(largest->GetAmount() - left);
+}
+
+static bool HasSameForeignAmount(const TargType& line, const TargType* recorded) {
+    return recorded && recorded->GetRecNum() == line.GetRecNum() &&
+           recorded->GetForeignAmount() == line.GetForeignAmount();
+}
+
+void KeepRecordedHomeAmounts(TransTag& trans, const TransTag* stored) {
+    if (!stored || stored->GetMaster()->GetExchangeRate() != trans.GetMaster()->GetExchangeRate()) return;
+    int32_t same = 0;
+    while (trans.GetTarget(same) && HasSameForeignAmount(*trans.GetTarget(same), stored->GetTarget(same)))
+        ++same;
+    if (trans.GetTarget(same)) {
+        // What left the bank may be reconciled: it also stays when other lines share it.
+        const KxEnumerations::AccntTypeType type = trans.GetTarget(0)->GetAccnt().GetType();
+        same = same > 0 && DoAccntTypesMatch(type, KxEnumerations::kAccntsBankAndCard) ? 1 : 0;
+    }
+    for (int32_t n = 0; n < same; ++n) {
+        TargType& line = *trans.GetTarget(n);
+        if (line.GetLineKind() == kLineOrdinary) line.SetAmount(stored->GetTarget(n)->GetAmount());
+    }
 }

@@ -6,3 +6,7 @@
 class TransTag;
 
 void EvenOutHomeAmounts(TransTag& trans);
+
+// Earlier versions rounded the whole line by line. Whoever changes neither the rate nor a foreign amount of
+// what they recorded moves no money. `stored` is null for a new one.
+void KeepRecordedHomeAmounts(TransTag& trans, const TransTag* stored);

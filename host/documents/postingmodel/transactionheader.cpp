@@ -1,8 +1,6 @@
 // The header of a transaction: what every kind has once.
 
-#include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/customfields.h"
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
@@ -227,20 +225,6 @@ HRESULT CTransaction::SetDocNum(const char* number, CBFunctor0 except) {
 
 // --- Home amounts ---
 
-namespace {
-
-// Earlier versions rounded the whole line by line. What left the bank so may be reconciled.
-void KeepAsRecorded(TransTag& trans, const TransTag* stored) {
-    TargType& source = *trans.GetTarget(0);
-    const bool isSame = stored &&
-                        DoAccntTypesMatch(source.GetAccnt().GetType(), KxEnumerations::kAccntsBankAndCard) &&
-                        stored->GetTarget(0)->GetForeignAmount() == source.GetForeignAmount() &&
-                        stored->GetMaster()->GetExchangeRate() == trans.GetMaster()->GetExchangeRate();
-    if (isSame) source.SetAmount(stored->GetTarget(0)->GetAmount());
-}
-
-}  // namespace
-
 // When the lines balance, they do so at home too.
 void CTransaction::RecomputeHomeAmounts() {
     BalType foreign = BalType_ZERO_DOLLAR;
@@ -248,7 +232,7 @@ void CTransaction::RecomputeHomeAmounts() {
         if (line->GetLineKind() == kLineOrdinary) line->SetAllAmounts(line->GetForeignAmount());
         foreign = foreign + line->GetForeignAmount();
     }
-    KeepAsRecorded(*m_edit->t, GetStored());
+    KeepRecordedHomeAmounts(*m_edit->t, GetStored());
     if (Source().GetAmount().HasFigure() && IsZero(foreign)) EvenOutHomeAmounts(*m_edit->t);
 }
 
