@@ -6,6 +6,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/ledger.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
@@ -296,6 +298,43 @@ TEST_F(Accounting, ABalanceThatHasChangedSinceIsNotRevaluedAsItWas) {
     EXPECT_EQ(BalanceOf("Euro Bank"), "60.00");
     EXPECT_EQ(revalue(true), kOk);
     EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "-60.00");  // a credit, for it was gained
+}
+
+TEST_F(Accounting, DebtsKeepTheirWorthWhenARevaluationOfAnEarlierVersionIsVoidedOrDeleted) {
+    const CAccnt debts = Named<CAccnt>("Accounts Receivable - CAD");
+    const auto worth = [&] {
+        Sql sum("SELECT sum(amount) FROM line WHERE account = ? AND posted");
+        return std::string(sum.With(debts.GetRecNum()).Next() ? Money2Str(sum.Balance(0)) : "");
+    };
+    CFeatureLock lock;
+    LockReturnInfoType info;
+    const auto revaluing = CHomeCurrencyAdjustment::Create(lock, info);
+    const auto revalue = [&](float rate) {
+        uint32_t entry = 0;
+        ScriptThread::Step([&] {
+            revaluing->SetCurrency(debts.GetCurrency());
+            revaluing->SetExchangeRate(rate);
+            revaluing->Calculate();
+            revaluing->ToggleSelectAll();
+            EXPECT_EQ(revaluing->Save(&entry), kOk);
+        });
+        return entry;
+    };
+    const std::string before = worth();
+    for (const bool isDeletion : {false, true}) {
+        const uint32_t earlier = revalue(0.9f);
+        Sql("DELETE FROM line WHERE master = ? AND place < 0").With(earlier).Run();  // nothing took it back
+        EXPECT_NE(worth(), before);
+        revalue(0.8f);
+        EXPECT_EQ(worth(), before);
+        ScriptThread::Step([&] {
+            TransTag entry, *into = &entry;
+            ASSERT_TRUE(TransTag::ReadTrans(earlier, &into));
+            for (int32_t n = 0; TargType* line = entry.GetTarget(n); ++n) line->SetAmount(BalType(0, 0));
+            EXPECT_TRUE(isDeletion ? entry.Delete(nullptr) : entry.Record(nullptr) != 0);
+        });
+        EXPECT_EQ(worth(), before) << (isDeletion ? "deleted" : "voided");
+    }
 }
 
 TEST_F(Accounting, TaxIsPaidOnceNobodyIsChangingTheBankAccount) {

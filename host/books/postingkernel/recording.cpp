@@ -254,6 +254,7 @@ class Recording {
             m_links.LineIsDropped(*m_previous->GetTarget(n));
         ForgetTakingBack(*m_previous, m_balances);
         Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
+        FitOtherRevaluations(*m_previous, m_balances);
         Note(kTransDeleted);
         Count(*m_previous, -1);
         StoreStock(nullptr);

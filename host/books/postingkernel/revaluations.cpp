@@ -55,10 +55,7 @@ TargType NextDaysLine(const TargType& revalued, const CAccnt& account, const Bal
     return line;
 }
 
-}  // namespace
-
-void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, BalanceChanges& balances) {
-    if (previous) ForgetTakingBack(*previous, balances);
+void TakeBack(const TransTag& revaluation, BalanceChanges& balances) {
     const MasterType& master = *revaluation.GetMaster();
     if (!master.GetIsHomeCurrencyAdjustment() || !master.Posts()) return;
     const CAccnt gains = AccountOfGains(revaluation);
@@ -71,6 +68,37 @@ void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, Ba
         };
         add(recNum, line->GetAccnt(), -gained);
         add(recNum + 1, gains, gained);
+    }
+}
+
+// The latest that takes something back of that debt; 0: none does.
+uint32_t LastToTakeBack(const TargType& debt) {
+    Sql row(
+        "SELECT line.master FROM line CROSS JOIN master ON master.id = line.master "
+        "WHERE line.name = ? AND line.account = ? AND line.posted AND place < 0 AND master.revaluing "
+        "ORDER BY line.date DESC, line.id DESC LIMIT 1");
+    row.With(debt.GetName().GetRecNum(), debt.GetAccnt().GetRecNum());
+    return row.Next() ? uint32_t(row.Int(0)) : 0;
+}
+
+}  // namespace
+
+void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, BalanceChanges& balances) {
+    if (previous) ForgetTakingBack(*previous, balances);
+    TakeBack(revaluation, balances);
+    if (previous) FitOtherRevaluations(*previous, balances);
+}
+
+// One that was entered later may have taken back what this one no longer gains.
+void FitOtherRevaluations(const TransTag& changed, BalanceChanges& balances) {
+    if (!changed.GetMaster()->GetIsHomeCurrencyAdjustment()) return;
+    for (int32_t n = 0; const TargType* line = changed.GetTarget(n); ++n) {
+        if (!IsRevaluedDebt(*line) || IsZero(SumOfRevaluations(*line))) continue;
+        TransTag other, *into = &other;
+        const uint32_t last = LastToTakeBack(*line);
+        if (!last || !TransTag::ReadTrans(last, &into)) continue;
+        ForgetTakingBack(other, balances);
+        TakeBack(other, balances);
     }
 }
 

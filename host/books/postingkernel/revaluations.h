@@ -14,5 +14,6 @@ class TransTag;
 // earlier versions goes with it.
 void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, BalanceChanges& balances);
 void ForgetTakingBack(const TransTag& revaluation, BalanceChanges& balances);  // before it is deleted
+void FitOtherRevaluations(const TransTag& deleted, BalanceChanges& balances);  // after that
 
 bool IsTakenBackOnNextDay(const TargType& line);
