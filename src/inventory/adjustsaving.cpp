@@ -130,6 +130,7 @@ void CInventoryAdjustForm::TakeUpWhatLayInNoBin() {
         row.TakeItem(count.last->item, header);
         row.classOfLine = count.last->classOfLine;
         row.numbers = NumbersInNoBin(row.item, header.site, count.numbers);
+        if (!row.numbers.IsEmpty()) row.expiry = count.last->expiry;
         row.areNumbersUnchecked = false;
         row.isFoundInBins = true;
         row.qtyDifference = there.IsNegative() ? -std::max(there, found) : -std::min(there, found);
