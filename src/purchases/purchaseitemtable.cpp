@@ -15,8 +15,8 @@
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formobject.h"
-#include "host/screen/screenengine/proposalfilter.h"
 #include "src/framework/deletegroup.h"
+#include "src/inventory/stockwindows.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 #include "src/purchases/purchaseitemform.h"
 
@@ -210,18 +210,6 @@ void ReplaceFilter(TevraTableTag* table, int16_t column, CFilter* filter) {
     FOEditAddFilter(cell, filter);
 }
 
-// Goods may go into a bin that holds none yet: it can be typed. While no bin holds any, all are listed.
-void ListBinsOfItem(TevraTableTag* table, const CItemTarget& line) {
-    if (!StockPrefs().GetWasRSBOn()) return;
-    FOEditRemoveFilter(TableGetObjHandle(table, kBin), ProposalFilter::kKind);
-    BinMap bins;
-    SerialNumberQueries::GetRSBList(line.GetItem(), line.GetSite(), "", bins);
-    if (bins.empty()) return;
-    auto* filter = new ProposalFilter;
-    for (const auto& [bin, quantity] : bins) filter->AddRecNumToList(bin);
-    ReplaceFilter(table, kBin, filter);
-}
-
 }  // namespace
 
 void Form::SetupItemTableRow(TevraTableTag* table, int64_t row) {
@@ -233,7 +221,8 @@ void Form::SetupItemTableRow(TevraTableTag* table, int64_t row) {
     if (line) {
         ReplaceFilter(table, kSite, new SubLevelFilter(GetSiteListPtr(), 0));
         ReplaceFilter(table, kBin, new ParentFilter(GetSiteListPtr(), line->GetSite().GetRecNum()));
-        ListBinsOfItem(table, *line);
+        if (StockPrefs().GetWasRSBOn())
+            OfferBinsHolding(TableGetObjHandle(table, kBin), line->GetItem(), line->GetSite(), "");
     }
     SetupOrderCells(table, line);
 }

@@ -23,6 +23,7 @@
 #include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/framework/approvals.h"
+#include "src/inventory/stockwindows.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 #include "src/styleforms/cstyleform.h"
 #include "src/styleforms/styletabledata.h"
@@ -163,13 +164,7 @@ void CStyleUI::SetRSBDropDown(TevraTableTag* table, int64_t row, bool fillDefaul
     const CSite site = line->GetSite();
     FormObjTag* bins = TableGetObjHandle(table, GetRSBColumnObjID());
     if (site.IsNotValid() || !item.IsInventoryOrAssembly() || !bins || !StockPrefs().GetWasRSBOn()) return;
-    BinMap quantities;
-    SerialNumberQueries::GetRSBList(item, site, line->GetSerialNumber(), quantities);
-    auto* filter = new SiteSelectionFilterWithStorage;
-    filter->SetFilterType(kOnlyListed);
-    for (const auto& [bin, quantity] : quantities) filter->AddRecNumToList(bin);
-    FOEditRemoveFilter(bins, kSiteFilter);
-    FOEditAddFilter(bins, filter);
+    BinMap quantities = OfferBinsHolding(bins, item, site, line->GetSerialNumber());
     if (fillDefault) line->SetRSBSite(CSite(GetAutoFillRSB(item.GetRecNum(), site.GetRecNum(), quantities)));
     TableRefreshCell(table, row, TableGetColumnPosition(table, GetRSBColumnObjID()));
 }
