@@ -11,6 +11,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
@@ -130,6 +131,14 @@ const FollowUpOfRecording kFollowUp(&OfferCostsAgain);
 
 }  // namespace
 
+BalType CostOnSale(const TargType& cost, const CTransaction& sale) {
+    const CCurrencyHelper& here = *sale.GetCurrencyHelper();
+    const MasterType& purchase = cost.GetMaster();
+    const bool isAsBought =
+        purchase.GetCurrency() == here.GetCurrency() && purchase.GetExchangeRate() == here.GetExchangeRate();
+    return isAsBought ? cost.GetForeignAmount() : here.FromHome(cost.GetAmount());
+}
+
 bool HasBillableCosts(CSalesTransaction& sale) {
     const std::set<uint32_t> taken = CostsTakenBy(sale);
     return std::ranges::any_of(CostsFor(sale), [&](uint32_t cost) { return !taken.contains(cost); });
@@ -229,7 +238,7 @@ CReimbursableExpenseHelper::CReimbursableExpenseHelper(CSalesTransaction& sale) 
         TeExpTxListType& entry = m_entries.emplace_back();
         entry.cost.Read(line);
         entry.payee = entry.cost.GetSiblingName();
-        entry.amount = sale.GetCurrencyHelper()->FromHome(entry.cost.GetAmount());
+        entry.amount = CostOnSale(entry.cost, sale);
         if (taken.contains(line)) entry.state = TeExpTxListType::kFixed;
         ReleaseEntry(entry);  // it may come from a purchase order
     }
@@ -342,9 +351,8 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
     line->SetClass(cost.GetClass().IsValid() ? cost.GetClass() : m_sale.GetDefaultClass());
     line->SetServiceDate(m_choices.serviceDateChoice == kThisDate ? m_choices.serviceDate : cost.GetDate());
     line->PassOn(cost);
-    const BalType all = cost.GetAmount();
-    const bool isAll = entry.amount == m_sale.GetCurrencyHelper()->FromHome(all);
-    return isAll ? line->SetHomeWorth(BalNegate(all)) : line->SetAmount(BalNegate(entry.amount));
+    const bool isAll = entry.amount == CostOnSale(cost, m_sale);
+    return isAll ? line->SetHomeWorth(BalNegate(cost.GetAmount())) : line->SetAmount(BalNegate(entry.amount));
 }
 
 HRESULT CReimbursableExpenseHelper::AddMarkup() {

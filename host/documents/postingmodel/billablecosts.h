@@ -14,6 +14,8 @@ class CSalesItemTarget;
 constexpr HRESULT kErrNoMarkupAccount = HRESULT(0x8004109C), kErrMarkupAccountType = HRESULT(0x8004109D),
                   kErrCostTaken = HRESULT(0x80041FA5);
 
+// What it comes to there. In the currency and at the rate of its purchase that is just what was paid.
+BalType CostOnSale(const TargType& cost, const CTransaction& sale);
 bool HasBillableCosts(CSalesTransaction& sale);  // that no line of it bills
 // What becomes of a purchase's line that gets this name. A customer pays for what was bought for him, unless
 // the user says otherwise; he has been asked already when his name was only taken away and typed again.

@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/numberprefs.h"
+#include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -279,8 +280,14 @@ void CItemTarget::FollowRate() {
     ComputeAmount();
 }
 
+static BalType InCurrencyOf(const CTransaction& sale, const TargType& line, const BalType& homeWorth) {
+    const TargType cost(line.GetBilledCost(), kFeatureLookOnly);
+    const bool isWhole = cost.GetRecNum() && cost.GetAmount() == BalNegate(homeWorth);
+    return isWhole ? BalNegate(CostOnSale(cost, sale)) : sale.GetCurrencyHelper()->FromHome(homeWorth);
+}
+
 void CItemTarget::FollowHomeWorth() {
-    SetCalculatedAmount(m_transaction->GetCurrencyHelper()->FromHome(Line().GetHomeWorth()));
+    SetCalculatedAmount(InCurrencyOf(*m_transaction, Line(), Line().GetHomeWorth()));
     ComputePrice();
 }
 
@@ -323,7 +330,7 @@ HRESULT CItemTarget::SetAmount(const BalType& value, CBFunctor0 except) {
 }
 
 HRESULT CItemTarget::SetHomeWorth(const BalType& worth) {
-    const HRESULT result = SetAmount(m_transaction->GetCurrencyHelper()->FromHome(worth));
+    const HRESULT result = SetAmount(InCurrencyOf(*m_transaction, Line(), worth));
     if (SUCCEEDED(result)) m_line->SetHomeWorth(worth);
     return result;
 }
