@@ -144,7 +144,7 @@ TEST_F(JournalEntry, TypedAtHomeItsForeignCentGoesOnTheHiddenLine) {
     EXPECT_EQ(Rows("SELECT sum(amount), sum(foreignAmount) FROM line"), "0 0 \n");
 }
 
-// Whatever month the tests run in, the day before belongs to the last year.
+// Whatever month the tests run in, the day before belongs to the last year, and the first of it to the next.
 TEST_F(JournalEntry, IncomeAndCostsBeginAnewWithTheFiscalYear) {
     PrefGetPrefHandle()->SetFirstFiscalMonth(GetSystemDate().GetMonth());
     const CAccnt sales = MakeAccnt("Sales", kAccntIncome), rent = MakeAccnt("Rent", kAccntExpense);
@@ -156,7 +156,8 @@ TEST_F(JournalEntry, IncomeAndCostsBeginAnewWithTheFiscalYear) {
     const DateType32 first = FirstDateOfFisYear();
     const std::pair<DateType32, std::vector<std::pair<CAccnt, const char*>>> entries[] = {
         {DateAdd(first, -1), {{sales, "-500.00"}, {rent, "70.00"}, {checking, "430.00"}}},
-        {first, {{sales, "-80.00"}, {repairs, "-15.50"}, {rent, "30.00"}, {checking, "65.50"}}}};
+        {first, {{sales, "-80.00"}, {repairs, "-15.50"}, {rent, "30.00"}, {checking, "65.50"}}},
+        {MonthToDate(DateToMonth(first) + 12, 1), {{sales, "-7.00"}, {checking, "7.00"}}}};
     for (const auto& [date, lines] : entries) {
         Open();
         journal->SetDate(date);
@@ -167,7 +168,7 @@ TEST_F(JournalEntry, IncomeAndCostsBeginAnewWithTheFiscalYear) {
     EXPECT_EQ(repairs.GetListBalance(), Money("15.50"));
     EXPECT_EQ(rent.GetListBalance(), Money("30.00"));
     EXPECT_EQ(ResultOfFiscalYear(), Money("65.50"));
-    EXPECT_EQ(checking.GetListBalance(), Money("495.50"));
+    EXPECT_EQ(checking.GetListBalance(), Money("502.50"));
 }
 
 }  // namespace

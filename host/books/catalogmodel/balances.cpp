@@ -17,11 +17,13 @@ BalType BalanceOfRecords(BalanceOf kind, const std::vector<int32_t>& records) {
     return sum;
 }
 
-BalType SumSince(DateType32 day, const std::vector<int32_t>& accounts) {
+// The next year may have begun in the books: with what takes a revaluation of the last day back.
+BalType SumOfFiscalYear(const std::vector<int32_t>& accounts) {
+    const DateType32 first = FirstDateOfFisYear(), next = MonthToDate(DateToMonth(first) + 12, 1);
     BalType sum = BalType_ZERO_DOLLAR;
-    Sql posted("SELECT sum(amount) FROM line WHERE account = ? AND posted AND date >= ?");
+    Sql posted("SELECT sum(amount) FROM line WHERE account = ? AND posted AND date >= ? AND date < ?");
     for (int32_t account : accounts) {
-        if (posted.With(account, day.AsULong()).Next()) sum = sum + posted.Balance(0);
+        if (posted.With(account, first.AsULong(), next.AsULong()).Next()) sum = sum + posted.Balance(0);
     }
     return sum;
 }
@@ -42,13 +44,13 @@ bool IsIncomeOrCost(const CAccnt& account) {
 }
 
 BalType BalanceOfFiscalYear(const CAccnt& account) {
-    return SumSince(FirstDateOfFisYear(), account.GetList()->WithDescendants(account.GetRecNum()));
+    return SumOfFiscalYear(account.GetList()->WithDescendants(account.GetRecNum()));
 }
 
 BalType ResultOfFiscalYear() {
     std::vector<int32_t> accounts = GetAccntListPtr()->Order();
     std::erase_if(accounts, [](int32_t account) { return !IsIncomeOrCost(CAccnt(account)); });
-    return BalNegate(SumSince(FirstDateOfFisYear(), accounts));
+    return BalNegate(SumOfFiscalYear(accounts));
 }
 
 bool WasPostedTo(BalanceOf kind, const CAbstractEdListElement& element) {

@@ -17,8 +17,8 @@ inline BalanceOf BalanceInOwnCurrency(const CAccnt& account) {
 BalType BalanceAlone(BalanceOf kind, const CAbstractEdListElement& element);
 BalType BalanceWithDescendants(BalanceOf kind, const CAbstractEdListElement& element);
 bool IsIncomeOrCost(const CAccnt& account);
-// What has come on accounts since the fiscal year began, in the home currency. It is summed up from the
-// lines: whoever shows it again and again keeps it.
+// What the running fiscal year has put on accounts, in the home currency. It is summed up from the lines:
+// whoever shows it again and again keeps it.
 BalType BalanceOfFiscalYear(const CAccnt& account);  // with those below it
 BalType ResultOfFiscalYear();                        // income less costs; a loss is negative
 bool WasPostedTo(BalanceOf kind, const CAbstractEdListElement& element);
