@@ -122,8 +122,7 @@ void CInventoryAdjustForm::TakeUpWhatLayInNoBin() {
     std::vector<std::shared_ptr<Row>> added;
     for (const auto& [item, count] : counts) {
         if (!count.last) continue;
-        const BalType there = count.last->GetOnHandInNoBin(header) + count.withoutBin,
-                      found = count.found + count.withoutBin;
+        const BalType there = count.last->GetOnHandInNoBin(header) + count.withoutBin, &found = count.found;
         if (IsZero(there) || IsZero(found) || there.IsNegative() != found.IsNegative()) continue;
         AddName(names, count.last->item.GetName());
         Row& row = *added.emplace_back(std::make_shared<Row>());
