@@ -8,20 +8,28 @@
 
 // A tax is owed as it was charged, and goods take over just the landed cost that others gave.
 static bool IsFixed(const TargType& line) {
-    return line.GetLineKind() != kLineOrdinary || line.GetIsTransTax() ||
+    return IsZero(line.GetForeignAmount()) || line.GetLineKind() != kLineOrdinary || line.GetIsTransTax() ||
            IsNonZero(line.GetLandedCostExpenses());
+}
+
+// Somebody else knows this amount, too: the bank, a customer, a vendor, or the slip that takes it to the
+// bank.
+static bool IsCountedElsewhere(const CAccnt& account) {
+    return DoAccntTypesMatch(account.GetType(), KxEnumerations::kAccntsBankAndCard) ||
+           DoAccntTypesMatch(account.GetType(), KxEnumerations::kAccntsReceivableAndPayable) ||
+           account.IsSpecial(KxEnumerations::kSpecialUndepositedFunds);
 }
 
 void EvenOutHomeAmounts(TransTag& trans) {
     BalType left = trans.GetTarget(0)->GetAmount();
-    TargType* largest = nullptr;
+    TargType *largest = nullptr, *largestElsewhere = nullptr;
     for (int32_t n = 1; TargType* line = trans.GetTarget(n); ++n) {
         left = left + line->GetAmount();
-        const bool isLarger =
-            !largest || BalAbsCompare(line->GetForeignAmount(), largest->GetForeignAmount()) > 0;
-        if (isLarger && !IsFixed(*line)) largest = line;
+        TargType*& best = IsCountedElsewhere(line->GetAccnt()) ? largestElsewhere : largest;
+        const bool isLarger = !best || BalAbsCompare(line->GetForeignAmount(), best->GetForeignAmount()) > 0;
+        if (isLarger && !IsFixed(*line)) best = line;
     }
-    if (!largest) largest = trans.GetTarget(0);
+    if (!largest) largest = largestElsewhere ? largestElsewhere : trans.GetTarget(0);
     if (IsNonZero(left)) largest->SetAmount(largest->GetAmount() - left);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // The amounts of a transaction in the home currency. The whole is rounded to the cent once, on line 0: so
 // much leaves the bank, or is owed. The other lines are rounded by themselves, and the largest evens out what
-// that leaves. Used inside this library.
+// that leaves; one on a bank account or a debt only where there is no other. Used inside this library.
 
 class TransTag;
 
