@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <new>
+#include <optional>
 #include <set>
 #include <utility>
 
@@ -83,6 +84,8 @@ bool TransTag::MakeCopyOf(const TransTag* source) {
 
 bool TransTag::ReadTrans(uint32_t masterRecNum, TransTag** trans, bool withLocks, FeatureType feature,
                          TViewType view, int32_t) {
+    // Another program may be changing or deleting it: master and lines are of one moment.
+    std::optional<ReadSnapshot> moment(std::in_place);
     MasterType master(masterRecNum, feature, view);
     if (!master.IsValid()) return false;
     if (!*trans) *trans = NewTrans(feature);
@@ -97,6 +100,7 @@ bool TransTag::ReadTrans(uint32_t masterRecNum, TransTag** trans, bool withLocks
         if (!isFirst) read.m_lines.push_back(read.NewLine());
         read.m_lines.back()->ReadRow(row);
     }
+    moment.reset();
     LockReturnInfoType info;
     return !withLocks || read.AcquireTransLock(&info, false);
 }

@@ -174,7 +174,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     m_stock->expirationDates.clear();
     ForgetToldNumbers(m_edit);
     SetIsAutoCalculateAmount(!recNum && HasItemTable() && !GetAmount().HasFigure());
-    if (recNum) KeepAgreedPrices(m_currencyHelper->GetCurrency());
+    if (recNum && SUCCEEDED(result)) KeepAgreedPrices(m_currencyHelper->GetCurrency());
     Loaded();
     return result;
 }
