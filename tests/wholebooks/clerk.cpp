@@ -340,6 +340,8 @@ void Clerk::FillCell(int16_t id, int64_t row, int16_t column, int eagerness, boo
     const bool isWorthIt = isWanted || IsChosen(field->kind) || MentionsAny(title, std::array{"lot", "bin"});
     const int likelihood = IsForRemarks(title) ? 30 : !isWorthIt ? 2 : !isBlank ? 20 : isWanted ? 90 : 30;
     if (!Chance(likelihood * eagerness / 100)) return;
+    // Whoever types a figure there wants what is invoiced in full to be invoiced again.
+    if (title == "To Invoice" && exists && ScreenText::CellOf(table, row, column) == "0") return;
     Do("go to " + where, [=] { Input::EnterCell(table, row, column); });
     Enter(title, [=]() -> FormObjTag* {
         const bool isThere =
