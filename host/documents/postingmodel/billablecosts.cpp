@@ -352,7 +352,8 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
     line->SetServiceDate(m_choices.serviceDateChoice == kThisDate ? m_choices.serviceDate : cost.GetDate());
     line->PassOn(cost);
     const bool isAll = entry.amount == CostOnSale(cost, m_sale);
-    return isAll ? line->SetHomeWorth(BalNegate(cost.GetAmount())) : line->SetAmount(BalNegate(entry.amount));
+    return isAll ? line->SetAmountByWorth(BalNegate(entry.amount), BalNegate(cost.GetAmount()))
+                 : line->SetAmount(BalNegate(entry.amount));
 }
 
 HRESULT CReimbursableExpenseHelper::AddMarkup() {
@@ -364,6 +365,7 @@ HRESULT CReimbursableExpenseHelper::AddMarkup() {
     line->SetClass(m_sale.GetDefaultClass());
     line->SetMemo(HostText(kMemos, kMarkup));
     const BalType markup = BalNegate(GetMarkupAmount());
-    return m_choices.markup.IsPercent() ? line->SetHomeWorth(m_sale.GetCurrencyHelper()->ToHome(markup))
-                                        : line->SetAmount(markup);
+    return m_choices.markup.IsPercent()
+               ? line->SetAmountByWorth(markup, m_sale.GetCurrencyHelper()->ToHome(markup))
+               : line->SetAmount(markup);
 }

@@ -329,9 +329,9 @@ HRESULT CItemTarget::SetAmount(const BalType& value, CBFunctor0 except) {
     return HasNoAmount() ? kOk : CTarget::SetAmount(amount, except);
 }
 
-HRESULT CItemTarget::SetHomeWorth(const BalType& worth) {
-    const HRESULT result = SetAmount(InCurrencyOf(*m_transaction, Line(), worth));
-    if (SUCCEEDED(result)) m_line->SetHomeWorth(worth);
+HRESULT CItemTarget::SetAmountByWorth(const BalType& amount, const BalType& homeWorth) {
+    const HRESULT result = SetAmount(amount);
+    if (SUCCEEDED(result)) m_line->SetHomeWorth(homeWorth);
     return result;
 }
 

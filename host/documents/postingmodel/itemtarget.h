@@ -83,8 +83,9 @@ class CItemTarget : public CTarget {
     void SetCalculatedAmount(const BalType& amount);
     void SetCalculatedGrossAmount(const BalType& amount);
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
-    // Of what is passed on: it comes to this much in the home currency, until somebody types an amount.
-    HRESULT SetHomeWorth(const BalType& worth);
+    // What is passed on comes to `amount`, and at another rate to what `homeWorth` is there, until somebody
+    // types an amount.
+    HRESULT SetAmountByWorth(const BalType& amount, const BalType& homeWorth);
 
     HRESULT SetEditedTaxAmount(const BalType& tax);  // of a line of sales tax: in place of the computed one
 
