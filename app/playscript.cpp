@@ -266,6 +266,7 @@ void DoLine(User& user, const std::string& line, bool& hasBegun) {
 
 // A script leaves nothing behind that would wait for an answer: what is still open is given up.
 void GiveUpAllWindows() {
+    ScriptThread::Step(&Desktop::CloseMenus);
     for (;;) {
         // A window that closes may still ask something.
         if (OpenMessageBox* box = FrontMessageBox()) {

@@ -144,6 +144,7 @@ TEST_F(Program, NamesTheLineOfAScriptThatFails) {
     const char* aboveADialog = "open transfer\ntype 22604 Vault\nanswer \"Set Up\"\nopen transfer\n";
     EXPECT_EQ(Run("play -", aboveADialog), 1);
     EXPECT_TRUE(Said("-:4: ") && Said("\"New account\" has to be closed first")) << said;
+    EXPECT_EQ(Run("play -", "open transfer\nkeys \"<F6>\"\n"), 0) << "waits for a choice from its menu";
     EXPECT_EQ(Run("play missing.play"), 1);
     EXPECT_EQ(Run("play"), 2);
 }

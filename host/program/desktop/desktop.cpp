@@ -119,6 +119,12 @@ bool PressKeys(const std::string& keys) {
     return true;
 }
 
+void CloseMenus() {
+    while (QWidget* menu = QApplication::activePopupWidget()) {
+        if (!menu->close()) return;
+    }
+}
+
 bool SavePicture(FormWinTag* window, const char* path) {
     NeedQt();
     Touch touch;

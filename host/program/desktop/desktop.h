@@ -21,6 +21,7 @@ bool HasScreen();  // somebody can see it
 // Where the keyboard is, on the script thread. Keys that write nothing stand in <>: "Ann<Tab>12<Alt+S>".
 // False: there is no such key.
 bool PressKeys(const std::string& keys);
+void CloseMenus();  // that a key or click has opened and nobody chose from
 
 // What a person sees of it now, at its size on the desktop; false when the file cannot be written.
 bool SavePicture(FormWinTag* window, const char* path);
