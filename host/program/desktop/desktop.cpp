@@ -116,6 +116,8 @@ bool PressKeys(const std::string& keys) {
         const bool isBack = key[0] == QKeyCombination(Qt::ShiftModifier, Qt::Key_Tab);
         InputEvents::Press(isBack ? Qt::Key_Backtab : key[0].key(), key[0].keyboardModifiers());
     }
+    // A window that waits for a scanner holds back the last letter until another key comes.
+    if (!keys.ends_with('>')) InputEvents::Press(Qt::Key_Control);
     return true;
 }
 
