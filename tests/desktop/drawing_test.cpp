@@ -59,8 +59,8 @@ TEST(Drawing, AFormPaintsWhereItsObjectLies) {
         EXPECT_EQ(at(30, 20), qRgb(10, 20, 30)) << "the picture";
         EXPECT_EQ(at(31, 20), qRgb(0, 200, 0)) << "its clear pixel";
         FormWinAbort(g_window);
+        EXPECT_EQ(LoadImageA(Module(), 6), nullptr);
     });
-    EXPECT_EQ(LoadImageA(Module(), 6), nullptr);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -82,7 +83,7 @@ TEST_F(RibbonTest, TheStripIsAsWideAsTheWindow) {
 TEST_F(RibbonTest, EveryKindHasItsPictureInTheColourOfItsAccount) {
     auto paint = [this](int16_t objId) {
         Painted painted;
-        form->OnEnhanceBkgnd(objId, &painted);
+        ScriptThread::Step([&] { form->OnEnhanceBkgnd(objId, &painted); });
         return painted;
     };
     std::vector<HBITMAP> pictures;

@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
@@ -67,8 +66,5 @@ int main(int argc, char** argv) {
     if (!std::getenv("BRENNICK_LOG")) setenv("BRENNICK_LOG", "/dev/null", 1);
     int result = 0;
     ScriptThread::Run([&] { result = RUN_ALL_TESTS(); });
-    // A window that was opened last may still ask the payments network, on a thread for which nobody waits:
-    // what it uses must not go away under it.
-    std::fflush(nullptr);
-    std::_Exit(result);
+    return result;
 }

@@ -169,7 +169,9 @@ TEST(OtherClerk, DISABLED_WorksUntilHeIsKilled) {
     StartApplication();
     ASSERT_EQ(OpenCompany(std::getenv("BRENNICK_OTHER_COMPANY")), CompanyOpenResult::kOpened);
     Clerk clerk(FromEnvironment("BRENNICK_OTHER_SEED", 0));
-    for (const pid_t first = getppid(); getppid() == first && !testing::Test::HasFailure();) clerk.DoOneJob();
+    // Whoever has started him may have ended before he begins: then he belongs to the first process of all.
+    for (const pid_t first = getppid(); first != 1 && getppid() == first && !testing::Test::HasFailure();)
+        clerk.DoOneJob();
 }
 
 }  // namespace
