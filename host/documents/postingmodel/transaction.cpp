@@ -166,7 +166,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     HRESULT result = m_work->FillRecord(recNum);
     LinesHaveChanged();
     m_work->usedInitValues = m_edit->initValues;
-    m_work->openedClosingDate.SetZero();
+    if (!IsLocked()) m_work->openedClosingDate.SetZero();
     m_work->isVoided = false;
     m_work->ownNumber.clear();
     m_work->formerNames.Forget();

@@ -50,12 +50,14 @@ HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
 }
 
 // Asks for rights and the closing date, which tells the user when it refuses. Who was let into the closed
-// period isn't asked again; where nobody had to ask, the books may be closed before the save.
+// period isn't asked again, nor when a copy takes his lock over; where nobody had to ask, the books may be
+// closed before the save.
 bool CTransaction::Work::MayBeChanged() {
-    const ClosedPeriodVisit visit(IsLetIn());
+    const DateType32 stored = txn.GetRecNum() ? edit->oldT->GetMaster()->GetDate() : NullDate();
+    const bool isCopy = (edit->bits.word3 & TEditBits::kLockingCopy) != 0;
+    const ClosedPeriodVisit visit(IsLetIn() || (isCopy && TxnAffectClosedPeriod(true, stored, {})));
     if (IsLetIn()) return true;
     if (!IsActionAllowed(txn.GetRecNum() ? kActionChange : kActionCreate)) return false;
-    const DateType32 stored = txn.GetRecNum() ? edit->oldT->GetMaster()->GetDate() : NullDate();
     if (TxnAffectClosedPeriod(true, stored, txn.GetDate()))
         openedClosingDate = PrefGetPrefHandle()->GetCurrentClosingDate();
     return true;
