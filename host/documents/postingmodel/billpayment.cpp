@@ -82,11 +82,16 @@ HRESULT CBillPmtCheck::SetAccount(const CAccnt& account, CBFunctor0 except) {
     return result;
 }
 
-// The printer gives it its number.
+// The printer gives it its number. Once it no longer waits for that, its window may have numbered it already.
 HRESULT CBillPmtCheck::SetToPrintFlag(bool toPrint, CBFunctor0 except) {
     if (toPrint == GetToPrintFlag()) return kOk;
     const HRESULT result = CTransaction::SetToPrintFlag(toPrint, except);
-    if (SUCCEEDED(result)) TakesAutoNumber() ? NumberAgain() : ResetDocNum();
+    if (FAILED(result)) return result;
+    if (!TakesAutoNumber()) {
+        ResetDocNum();
+    } else if (!*GetDocNum()) {
+        NumberAgain();
+    }
     return result;
 }
 
