@@ -150,6 +150,7 @@ void CGeneralJournalForm::PresetNewEntry() {
 }
 
 void CGeneralJournalForm::OnRestarted() {
+    m_foreignBefore = {};
     ShowOptionalColumns();
     RefreshCurrencyElements();
     UpdateListSelection();

@@ -3,6 +3,7 @@
 // Below them a list offers the other entries of a period. Whether an entry balances is the journal's
 // business; the window shows both totals and offers each new line what is missing.
 
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "src/framework/transactionform.h"
@@ -98,6 +99,8 @@ class CGeneralJournalForm : public CTransactionForm {
 
     CCurrency GetTableCurrency() const;  // the entry's own, which follows its accounts
     HRESULT SetCurrency(const CCurrency& currency, CBFunctor0 except);
+    void KeepForeignAmounts();
+    HRESULT BringBackForeignAmounts();
     HRESULT ValidateFormCurrencyToAccountCurrency(const CCurrency& currency) const;
     bool GetHomeCurrencyAdjustment() const { return GetTransaction()->GetHomeCurrencyAdjustment(); }
     HRESULT SetHomeCurrencyAdjustment(bool isAdjustment, CBFunctor0 except);
@@ -115,8 +118,21 @@ class CGeneralJournalForm : public CTransactionForm {
     int16_t GetListDateMacro() const { return m_listDates; }
     HRESULT SetListDateMacro(int16_t macro, CBFunctor0 except);
 
+    // What the rows were in the foreign currency that was chosen before the home currency.
+    struct ForeignAmounts {
+        struct Row {
+            const CTarget* line;
+            BalType home, foreign;
+        };
+        CCurrency currency;
+        float rate = 1.0f;
+        bool isRateTyped = false;
+        std::vector<Row> rows;
+    };
+
     static inline std::optional<bool> s_wasAdjusting;  // the entry that was saved last
 
+    ForeignAmounts m_foreignBefore;
     int32_t m_drawnRow = -1;  // that the table has bound last
     FOTxlTag* m_list = nullptr;
     int32_t m_listSelection = -1;

@@ -1,7 +1,11 @@
 // The currency of a journal entry. The one that the window shows is the one in which amounts are typed: the
 // home currency, or the entry's own. The rate is always that of the entry's own, which follows its accounts.
 
+#include <algorithm>
+
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -36,14 +40,51 @@ HRESULT CGeneralJournalForm::ValidateFormCurrencyToAccountCurrency(const CCurren
     const CGeneralJournal* journal = GetTransaction();
     if (currency.IsNotValid() || currency.IsHomeCurrency()) return kOk;
     if (journal->IsEmpty()) return GetHomeCurrencyAdjustment() ? kErrRevaluesAtHome : kOk;
-    return currency == GetTableCurrency() ? kOk : kErrLinesHaveCurrency;
+    const bool isBack = currency == m_foreignBefore.currency && journal->GetCurrencyOfLines().IsNotValid();
+    return isBack || currency == GetTableCurrency() ? kOk : kErrLinesHaveCurrency;
 }
 
 HRESULT CGeneralJournalForm::SetCurrency(const CCurrency& currency, CBFunctor0) {
     CGeneralJournal* journal = GetTransaction();
     const bool isHome = currency.IsNotValid() || currency.IsHomeCurrency();
+    if (isHome) KeepForeignAmounts();
+    const bool isBack = !isHome && currency == m_foreignBefore.currency && !(currency == GetTableCurrency());
+    if (isBack) return BringBackForeignAmounts();
     const HRESULT result = journal->SetIsHomeCurrencyJE(isHome);
     return isHome || FAILED(result) ? result : journal->GetCurrencyHelper()->ChooseCurrency(currency);
+}
+
+void CGeneralJournalForm::KeepForeignAmounts() {
+    const CGeneralJournal* journal = GetTransaction();
+    const CCurrencyHelper& helper = *journal->GetCurrencyHelper();
+    if (GetCurrency().IsHomeCurrency()) return;
+    m_foreignBefore = {GetTableCurrency(), helper.GetExchangeRate(), helper.IsRateTyped(), {}};
+    for (int32_t row = 0; const CTarget* line = journal->GetLine(row); ++row) {
+        const TargType& stored = *journal->GetTEditHandle()->t->GetTarget(row);
+        m_foreignBefore.rows.push_back({line, stored.GetAmount(), stored.GetForeignAmount()});
+    }
+}
+
+// An amount that was typed at home meanwhile has its worth at the rate.
+HRESULT CGeneralJournalForm::BringBackForeignAmounts() {
+    CGeneralJournal* journal = GetTransaction();
+    CCurrencyHelper& helper = *journal->GetCurrencyHelper();
+    std::vector<BalType> home;
+    for (int32_t row = 0; const CTarget* line = journal->GetLine(row); ++row) home.push_back(line->GetAmount());
+    HRESULT result = journal->SetIsHomeCurrencyJE(false);
+    if (SUCCEEDED(result)) result = helper.ChooseCurrency(m_foreignBefore.currency);
+    if (SUCCEEDED(result)) result = helper.SetExchangeRate(m_foreignBefore.rate);
+    if (FAILED(result)) return result;
+    if (m_foreignBefore.isRateTyped) helper.Update();
+    for (int32_t row = 0; CTarget* line = journal->GetLine(row); ++row) {
+        const BalType& amount = home[size_t(row)];
+        const auto before = std::ranges::find_if(m_foreignBefore.rows, [&](const ForeignAmounts::Row& each) {
+            return each.line == line && each.home == amount;
+        });
+        if (!amount.HasFigure()) continue;
+        line->SetAmount(before == m_foreignBefore.rows.end() ? helper.FromHome(amount) : before->foreign);
+    }
+    return kOk;
 }
 
 void CGeneralJournalForm::OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) {
