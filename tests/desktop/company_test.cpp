@@ -17,6 +17,7 @@
 #include "host/program/desktop/filedialog.h"
 #include "host/program/desktop/formframe.h"
 #include "host/program/desktop/mainwindow.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "tests/support/keys.h"
@@ -54,8 +55,8 @@ TEST_F(Company, AListGoesToWhatIsTyped) {
     EXPECT_EQ(GetSortMark(accounts).column, -1) << "the accounts keep their order";
 }
 
-// The machine was busy with the save, and then hands over all keys at once, with a letter that was composed
-// and a text that somebody drags there.
+// The machine was busy with the save, and then hands over all at once: the click on the button, the mouse that
+// has gone on, the keys, with a letter that was composed and a text that somebody drags there.
 TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
     user.Open("Transfer Funds");
     user.Type("Transfer Funds From", "Checking");
@@ -74,8 +75,12 @@ TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
         QApplication::sendEvent(window, &dropped);
         EXPECT_FALSE(dropped.isAccepted());
     };
+    FormCanvas* canvas = &View().FrameOf(FrontFormWindow())->Canvas();
+    const QPoint save = SpotOf(FormWinGetObjHandle(FrontFormWindow(), kObjSaveNew)).rect.center() +
+                        QPoint(0, CommandStrip::Height(*FrontFormWindow()));
     const auto type = [=] {
-        InputEvents::Tap(Qt::Key_S, Qt::AltModifier);
+        InputEvents::Click(canvas, save);
+        InputEvents::Click(canvas, {5, 5}, 0);
         InputEvents::Type("S");
         QInputMethodEvent composed;
         composed.setCommitString("a");
@@ -85,10 +90,28 @@ TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
         InputEvents::Tap(Qt::Key_Tab);
     };
     ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, type, Qt::QueuedConnection); });
-    constexpr int kPressesAndReleases = 10;
-    for (int n = 0; n <= kPressesAndReleases; ++n) InputEvents::Settle();
+    constexpr int kEvents = 12;
+    for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
     EXPECT_EQ(user.Field("Transfer Funds From"), "Savings");
     EXPECT_EQ(user.Field("Transfer Amount"), "");
+}
+
+// The program was busy; when it looks, the mouse is long elsewhere.
+TEST_F(Company, ADoubleClickOpensTheRowOnWhichItWasMade) {
+    TevraTableTag* accounts = OpenAccounts();
+    FormCanvas& canvas = View().FrameOf(FrontFormWindow())->Canvas();
+    const TableLayout rows(*accounts, SpotOf(accounts->object).rect);
+    const auto click = [&, at = rows.Row(7).center(), next = rows.Row(2).center()] {
+        InputEvents::Click(&canvas, at, 2);
+        InputEvents::Click(&canvas, next, 0);
+    };
+    ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, click, Qt::QueuedConnection); });
+    constexpr int kEvents = 6;
+    for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
+    const std::string opened = user.Field("Name");
+    user.Close();
+    EXPECT_EQ(accounts->currentRow, 7);
+    EXPECT_EQ(opened, Chosen(accounts));
 }
 
 TEST_F(Company, WhoTypesOnAnswersNoMessageThatCameUpMeanwhile) {

@@ -25,6 +25,13 @@ bool IsInput(QEvent::Type type) {
     }
 }
 
+// The mouse has moved on since, and the copy of its event with it, for they share their point.
+void PutBack(QSinglePointEvent& event, const QPointF& place, const QPointF& onScreen) {
+    event.point(0) = QMouseEvent(event.type(), place, place, onScreen, event.button(), event.buttons(),
+                                 event.modifiers(), event.pointingDevice())
+                         .point(0);
+}
+
 }  // namespace
 
 HeldInput::HeldInput() {
@@ -54,6 +61,7 @@ void HeldInput::Deliver(const Held& held) const {
         return;
     }
     if (held.event->type() != QEvent::KeyPress && held.event->type() != QEvent::KeyRelease) {
+        PutBack(static_cast<QSinglePointEvent&>(*held.event), held.place, held.onScreen);
         if (held.window) QCoreApplication::sendEvent(held.window, held.event.get());
         return;
     }
@@ -81,12 +89,20 @@ void HeldInput::GoThrough(const QEvent& event) {
     m_batch.keyTime = key.timestamp();
 }
 
+void HeldInput::Hold(QWindow* window, const QEvent& event) {
+    m_held.push_back({window, std::unique_ptr<QEvent>(event.clone()), {}, {}});
+    if (const auto* mouse = dynamic_cast<const QSinglePointEvent*>(&event)) {
+        m_held.back().place = mouse->position();
+        m_held.back().onScreen = mouse->globalPosition();
+    }
+}
+
 // Text that comes without a key: composed by an input method, or dropped. As long as nothing waits it may
 // belong to what is happening, for a click ends what is being composed.
 bool HeldInput::HoldText(QObject* receiver, QEvent* event) {
     if (m_held.empty()) return false;
     if (event->type() == QEvent::InputMethod) {
-        m_held.push_back({nullptr, std::unique_ptr<QEvent>(event->clone())});
+        Hold(nullptr, *event);
     } else {  // it can't wait, and stays where it came from
         QDragLeaveEvent leave;
         QCoreApplication::sendEvent(receiver, &leave);
@@ -109,7 +125,6 @@ bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     }
     if (HasGoneThrough(*event)) return false;
     event->accept();  // it comes again as a key
-    if (isForWindow)
-        m_held.push_back({static_cast<QWindow*>(receiver), std::unique_ptr<QEvent>(event->clone())});
+    if (isForWindow) Hold(static_cast<QWindow*>(receiver), *event);
     return true;
 }

@@ -5,6 +5,7 @@
 
 #include <QEvent>
 #include <QObject>
+#include <QPointF>
 #include <QPointer>
 #include <QWindow>
 #include <deque>
@@ -23,6 +24,7 @@ class HeldInput : public QObject {
     struct Held {
         QPointer<QWindow> window;
         std::unique_ptr<QEvent> event;
+        QPointF place, onScreen;  // of the mouse
     };
     // Of the events that come at once.
     struct Batch {
@@ -34,6 +36,7 @@ class HeldInput : public QObject {
     bool HasGoneThrough(const QEvent& event) const;
     void GoThrough(const QEvent& event);
     bool HoldText(QObject* receiver, QEvent* event);
+    void Hold(QWindow* window, const QEvent& event);
     void Deliver(const Held& held) const;
 
     std::deque<Held> m_held;
