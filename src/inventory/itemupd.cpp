@@ -37,6 +37,7 @@
 #include "src/framework/formsubscribers.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
+#include "src/framework/recordingneeded.h"
 #include "src/framework/transactionmenu.h"
 #include "src/framework/windowcommands.h"
 #include "src/inventory/stockwindows.h"
@@ -546,6 +547,16 @@ FormQueryCloseActionType CInventoryAdjustForm::OnQueryClose(int16_t button, bool
     const FormQueryCloseActionType answer = CTransactionForm::OnQueryClose(button, force);
     if (answer == kLeaveWithoutRecording) ReleaseLocks();
     return answer;
+}
+
+// A stored one is asked about by its save. Goods that a new one takes out of the books don't go by a click on
+// Attach.
+int32_t CInventoryAdjustForm::OnSaveBeforeAttaching() {
+    if (!FormWinValidateCurObj(GetHFormWin())) return kErrFailure;
+    const RecordingNeeded needed(*this);
+    bool isAsked = false;
+    if (!IsStored() && OnIsFormDirty() && ShowOkToRecordMessage(&isAsked) != kAnswerYes) return kErrFailure;
+    return CTransactionForm::OnSaveBeforeAttaching();
 }
 
 void CInventoryAdjustForm::ReleaseLocks() {

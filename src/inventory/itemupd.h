@@ -43,6 +43,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     bool OnIsFormDirty() override;
     virtual bool HasUnsavedItems() const;  // that the user chose, if only without a figure yet
     FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;
+    int32_t OnSaveBeforeAttaching() override;
     void OnDataChanged(int16_t objId) override;
     FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
     void OnSetCommandContext(KXCommandMap* commands) override;

@@ -210,16 +210,35 @@ bool SerialOrLotNumberComboBox::OnSelListElementChosen(int32_t index, FormObjTag
     if (id == kAddMultiple) AddMultiple();
     if (id == kAutoFill) AutoFill();
     if (id == kQuickView) ShowQuickView();
-    if (id >= kFirstNumber)
-        holdsText = TakeNumber(Util::TString(m_numbers[size_t(id - kFirstNumber)].number));
+    if (id >= kFirstNumber) {
+        const Util::TString number = m_numbers[size_t(id - kFirstNumber)].number;
+        if (cell->isTyping) DropBegun(number);
+        holdsText = TakeNumber(number);
+    }
     CopyTextToFormObj(cell);
     return holdsText;
+}
+
+int64_t SerialOrLotNumberComboBox::CountOffered(const Util::TString& number) const {
+    return std::ranges::count(m_numbers, number, &SNForSale::number);
+}
+
+// Whoever types the beginning of a number and then chooses it means one, not two.
+void SerialOrLotNumberComboBox::DropBegun(const Util::TString& number) {
+    std::vector<Util::TString> there = SplitNumbers(m_text);
+    if (there.empty() || CountOffered(there.back()) ||
+        Util::FindString(number, there.back(), 0, Util::kIgnoreCase) != number.c_str())
+        return;
+    there.pop_back();
+    m_text.Empty();
+    AppendNumbers(m_text, there);
 }
 
 bool SerialOrLotNumberComboBox::TakeNumber(const Util::TString& number) {
     const bool isAdded = m_kind != eForReport && NumberPrefs().GetSerialNumberTracking();
     if (!isAdded) m_text.Empty();
-    if (!AppendNumbers(m_text, {number})) TellTooManyNumbers();
+    const bool areAllThere = std::ranges::count(SplitNumbers(m_text), number) >= CountOffered(number);
+    if (!areAllThere && !AppendNumbers(m_text, {number})) TellTooManyNumbers();
     if (m_kind == eForReport || !StockPrefs().GetRSB() || m_bin.IsValid()) return isAdded;
     BinMap bins;
     SerialNumberQueries::GetRSBList(m_item, m_site, number, bins);
@@ -233,7 +252,11 @@ void SerialOrLotNumberComboBox::AddMultiple() {
     const Util::TString before = m_text;  // another site has the form fill this list anew
     PutPlace(dialog.GetSite(), dialog.GetBin());
     m_text = before;
-    AppendNumbers(m_text, {dialog.BuildString()});
+    std::vector<Util::TString> added = SplitNumbers(dialog.BuildString());
+    for (const Util::TString& number : SplitNumbers(m_text)) {
+        if (const auto same = std::ranges::find(added, number); same != added.end()) added.erase(same);
+    }
+    AppendNumbers(m_text, added);
 }
 
 void SerialOrLotNumberComboBox::PutPlace(const CSite& site, const CSite& bin) {

@@ -73,6 +73,8 @@ class SerialOrLotNumberComboBox : public ComboBox {
     void AutoFill();
     void ShowQuickView();
     bool RecordsDates() const;
+    int64_t CountOffered(const Util::TString& number) const;
+    void DropBegun(const Util::TString& number);
     bool TakeNumber(const Util::TString& number);
 
     EComboBoxType m_kind;

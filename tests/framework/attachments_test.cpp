@@ -44,7 +44,11 @@ struct AttachmentsTest : EveryFormTest {
         return {};
     }
     static bool ShowsSome() { return Button().image == 4463 || Button().label == "Attach (1)"; }
-    void OpenDocuments() { user.Click(Button().label.c_str()); }
+    void OpenDocuments() {
+        user.Click(Button().label.c_str());
+        const bool asksFirst = GetParam().view == TVIEW_ITEMADJ && user.Message().ends_with("changes now?");
+        if (asksFirst) user.Answer("Yes");
+    }
     static std::string Names(uint32_t recNum) {
         std::string names;
         for (const Document& document : Documents::Of(recNum))
