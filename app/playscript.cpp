@@ -12,6 +12,7 @@
 #include "app/companycommands.h"
 #include "app/ledgertext.h"
 #include "app/scriptline.h"
+#include "host/books/commonkit/today.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
@@ -195,6 +196,12 @@ void Company(User&, const Words& words) {
     OpenOwnCompany(&CreateNamedCompany, words[0].c_str());
 }
 
+void Today(User&, const Words& words) {
+    DateType32 day;
+    if (!StringToDate(words[0].c_str(), &day)) Fail("\"" + words[0] + "\" is not a date");
+    ScriptThread::Step([=] { SetToday(day); });
+}
+
 // A new file of settings takes the place of the one before, whose lines follow the new one: the first counts.
 void Setting(User&, const Words& words) {
     static int count = 0;
@@ -239,6 +246,7 @@ constexpr std::array kActions{
     Action{"keys", 1, 1, &Keys, true},
     Action{"company", 1, 1, &Company},
     Action{"setting", 3, 3, &Setting},
+    Action{"today", 1, 1, &Today},
     Action{"clickcell", 2, 2, &ClickCell},
     Action{"file", 2, 20, &File},
     Action{"run", 1, 1, &Run},
@@ -254,7 +262,7 @@ void DoLine(User& user, const std::string& line, bool& hasBegun) {
         std::find_if(kActions.begin(), kActions.end(), [&](const Action& a) { return word == a.word; });
     if (action == kActions.end()) Fail("there is no action \"" + word + "\"");
     if (words->size() < action->least || words->size() > action->most) Fail("this action takes other words");
-    const bool needsCompany = action->act != &Company && action->act != &Setting;
+    const bool needsCompany = action->act != &Company && action->act != &Setting && action->act != &Today;
     if (needsCompany && !std::exchange(hasBegun, true) && !SystemIsOpen())
         OpenOwnCompany(&MakeSampleCompany, "Sample");
     // The program stands still while the next line is awaited; what others have saved meanwhile comes first.

@@ -195,9 +195,6 @@ Util::TString DateRangeToString(DateType32 from, DateType32 to) {
     return DateToString(from) + " - " + DateToString(to);
 }
 
-uint32_t GetKXRealSystemTime() {
-    return uint32_t(std::time(nullptr));
-}
 DateType32 DateAndTimeToDate(uint32_t time) {
     std::time_t seconds = time;
     std::tm local{};

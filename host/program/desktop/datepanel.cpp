@@ -6,6 +6,7 @@
 #include <QScreen>
 #include <map>
 
+#include "host/books/commonkit/datetype.h"
 #include "host/program/desktop/look.h"
 
 namespace {
@@ -61,6 +62,8 @@ void DatePanel::paintEvent(QPaintEvent*) {
                    QLocale().toString(m_date, "MMMM yyyy"));
     Look::DrawSideArrow(painter, ArrowRect(false), false);
     Look::DrawSideArrow(painter, ArrowRect(true), true);
+    const DateType32 now = GetSystemDate();
+    const QDate today(now.GetYear(), now.GetMonth(), now.GetDay());
     for (int day = 0; day < 7 * kWeeks; ++day) {
         QRect room = DayRect(day);
         QDate date = FirstShown().addDays(day);
@@ -68,7 +71,7 @@ void DatePanel::paintEvent(QPaintEvent*) {
             Look::DrawLine(painter, room.translated(0, -kNamesHeight), Qt::AlignHCenter, Look::kFaceLabel,
                            Look::kLabel, QLocale().dayName(date.dayOfWeek(), QLocale::ShortFormat).left(2));
         }
-        bool isMarked = date == m_date, isToday = date == QDate::currentDate();
+        bool isMarked = date == m_date, isToday = date == today;
         if (isMarked) painter.fillRect(room.adjusted(1, 1, -1, -1), QColor(Look::kAccent));
         QRgb colour = isMarked                         ? Look::kPaper
                       : date.month() != m_date.month() ? Look::kFaint
