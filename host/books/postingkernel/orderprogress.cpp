@@ -1,5 +1,6 @@
 #include "host/books/postingkernel/orderprogress.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "host/books/catalogmodel/accnt.h"
@@ -19,7 +20,10 @@ const CompanySchema kOpenParts(
     "CREATE INDEX IF NOT EXISTS open_part_item ON open_part(item, view);"
     "CREATE INDEX IF NOT EXISTS open_part_master ON open_part(master)");
 
+void KeepHalvesToTheirOrders();
+
 const CompanyUpgrade kFirstOpenParts("open parts of orders", &StoreAllOrderProgress);
+const CompanyUpgrade kOpenHalves("open parts of receipts and bills", &KeepHalvesToTheirOrders);
 
 bool IsOrder(TViewType view) {
     return view == TVIEW_PURCHORD || view == TVIEW_SALESORDER || view == TVIEW_ESTIMATE;
@@ -98,7 +102,7 @@ void CountTaker(const Taker& taker, uint32_t except, OrderProgress& order) {
     order.billed = order.billed + (taker.view == TVIEW_ITEMRECEIPT ? matched() : taker.taken);
 }
 
-OrderProgress ProgressOf(uint32_t line, const Part& part, uint32_t except) {
+OrderProgress ProgressByItself(uint32_t line, const Part& part, uint32_t except) {
     OrderProgress progress;
     progress.isByAmount = IsZero(part.quantity);
     progress.isClosed = part.isClosed;
@@ -119,6 +123,27 @@ OrderProgress ProgressOf(uint32_t line, const Part& part, uint32_t except) {
     return progress;
 }
 
+uint32_t OrderBehind(const Part& part) {
+    return part.linkType == kLinkOrderReceipt || part.linkType == kLinkOrderBill ? part.linkedLine : 0;
+}
+
+// Goods that came are billed once, whichever of their receipts the bill names, and the other way round: once
+// one of them was corrected, another has no more open than the order of both. Of that, more may have been
+// sent than was ordered.
+void KeepToOrder(const OrderProgress& order, OrderProgress& half) {
+    if (IsZero(order.ordered) || order.isByAmount != half.isByAmount) return;
+    const BalType all = std::max({order.ordered, order.received, order.billed});
+    half.received = std::max(half.received, half.ordered - (all - order.received));
+    half.billed = std::max(half.billed, half.ordered - (all - order.billed));
+}
+
+OrderProgress ProgressOf(uint32_t line, const Part& part, uint32_t except) {
+    OrderProgress progress = ProgressByItself(line, part, except);
+    const uint32_t order = part.counts ? OrderBehind(part) : 0;
+    if (order) KeepToOrder(ProgressByItself(order, ReadPart(order), except), progress);
+    return progress;
+}
+
 std::vector<uint32_t> LinesOf(uint32_t master) {
     std::vector<uint32_t> lines;
     Sql row("SELECT id FROM line WHERE master = ? AND place > 0");
@@ -126,15 +151,40 @@ std::vector<uint32_t> LinesOf(uint32_t master) {
     return lines;
 }
 
-void StorePart(uint32_t line, const Part& part) {
+void StorePart(uint32_t line, const OrderProgress& progress) {
     Sql("DELETE FROM open_part WHERE line = ?").With(line).Run();
-    const OrderProgress progress = ProgressOf(line, part, 0);
     if (IsZero(progress.Left()) && IsZero(progress.LeftToBill())) return;
     Sql("INSERT INTO open_part SELECT line.id, line.master, line.view, coalesce(source.name, 0), "
         "coalesce(line.item, 0), coalesce(line.site, 0), ?, ?, ? FROM line "
         "JOIN line source ON source.master = line.master AND source.place = 0 WHERE line.id = ?")
         .With(progress.isByAmount, progress.Left().Figure(), progress.LeftToBill().Figure(), line)
         .Run();
+}
+
+bool IsKept(uint32_t line, const OrderProgress& progress) {
+    Sql row("SELECT toReceive, toBill FROM open_part WHERE line = ?");
+    const bool isOpen = row.With(line).Next();
+    return progress.Left().Figure() == (isOpen ? row.Int(0) : 0) &&
+           progress.LeftToBill().Figure() == (isOpen ? row.Int(1) : 0);
+}
+
+// The receipts and bills of an order's line, where they wait for each other.
+std::vector<uint32_t> HalvesOf(uint32_t order) {
+    std::vector<uint32_t> halves;
+    Sql row(
+        "SELECT id FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType IN (?, ?) AND view IN (?, "
+        "?)");
+    row.With(order, kLinkOrderReceipt, kLinkOrderBill, TVIEW_ITEMRECEIPT, TVIEW_BILL);
+    while (row.Next()) halves.push_back(uint32_t(row.Int(0)));
+    return halves;
+}
+
+// Earlier versions counted each for itself.
+void KeepHalvesToTheirOrders() {
+    std::vector<uint32_t> lines;
+    Sql row("SELECT line FROM open_part WHERE view IN (?, ?)");
+    for (row.With(TVIEW_ITEMRECEIPT, TVIEW_BILL); row.Next();) lines.push_back(uint32_t(row.Int(0)));
+    for (const uint32_t line : lines) StorePart(line, ProgressOf(line, ReadPart(line), 0));
 }
 
 }  // namespace
@@ -190,12 +240,22 @@ bool IsTakenOverLater(const TargType& line) {
                           line.GetView() == TVIEW_BILL ? line.GetAccnt().GetSpecialType() : 0);
 }
 
-uint32_t StoreOrderProgress(uint32_t line) {
+std::set<uint32_t> StoreOrderProgress(uint32_t line) {
+    std::set<uint32_t> others;
     const Part part = ReadPart(line);
-    StorePart(line, part);
-    if (part.linkType != kLinkOrderReceipt && part.linkType != kLinkOrderBill) return 0;
-    StorePart(part.linkedLine, ReadPart(part.linkedLine));
-    return part.linkedLine;
+    const uint32_t behind = OrderBehind(part), order = behind ? behind : line;
+    const OrderProgress whole = ProgressByItself(order, behind ? ReadPart(behind) : part, 0);
+    StorePart(order, whole);
+    if (behind) others.insert(behind);
+    if (behind) StorePart(line, ProgressOf(line, part, 0));
+    for (const uint32_t half : HalvesOf(order)) {
+        OrderProgress progress = ProgressByItself(half, ReadPart(half), 0);
+        KeepToOrder(whole, progress);
+        if (IsKept(half, progress)) continue;
+        StorePart(half, progress);
+        others.insert(half);
+    }
+    return others;
 }
 
 void StoreAllOrderProgress() {
@@ -205,6 +265,6 @@ void StoreAllOrderProgress() {
         masters.push_back(uint32_t(row.Int(0)));
     }
     for (uint32_t master : masters) {
-        for (uint32_t line : LinesOf(master)) StorePart(line, ReadPart(line));
+        for (uint32_t line : LinesOf(master)) StorePart(line, ProgressOf(line, ReadPart(line), 0));
     }
 }

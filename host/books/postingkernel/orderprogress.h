@@ -7,6 +7,8 @@
 // counts as billed, and a link between a receipt and a bill (kLinkReceiptBill, made by the later of the two)
 // also counts for the order behind the earlier one.
 
+#include <set>
+
 #include "host/books/postingkernel/links.h"
 
 // In base units of the item, or in money for a line without a quantity; never negative. Subtotals, groups'
@@ -54,6 +56,7 @@ bool HasOpenOrders(TViewType view, int32_t name);
 
 // --- Inside this library ---
 bool IsTakenOverLater(const TargType& line);
-// Also that of the order's line behind a receipt or bill; answers that line, or 0.
-uint32_t StoreOrderProgress(uint32_t line);
+// Also that of the order's line behind a receipt or bill, and of the others that share it; answers their
+// lines.
+std::set<uint32_t> StoreOrderProgress(uint32_t line);
 void StoreAllOrderProgress();  // of lines that were put into the company file without a save

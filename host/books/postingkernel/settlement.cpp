@@ -170,9 +170,7 @@ void Settlement::Store(uint32_t savedMaster) {
     m_relinked.merge(PostExchangeDifferences(m_openLines, m_balances));
     m_balances.Store();
     for (uint32_t line : m_openLines) StoreOpenAmount(line);
-    for (uint32_t line : m_orderLines) {
-        if (uint32_t order = StoreOrderProgress(line)) m_relinked.insert(order);
-    }
+    for (uint32_t line : m_orderLines) m_relinked.merge(StoreOrderProgress(line));
     for (const auto& [master, view] : TransactionsOf(m_relinked, savedMaster)) {
         NoteChange({ChangeOf::kTransaction, kTransChanged, view, master});
     }
