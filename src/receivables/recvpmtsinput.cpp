@@ -291,11 +291,13 @@ void CReceivePaymentsForm::OnNotifyTransChanged(const CNotifyDataTransChanged* d
     if (data->recNum != payment.GetRecNum() || payment.IsTransactionData(data->edit) ||
         payment.RecordingTransaction())
         return;
-    if (data->kind == kTransChanged)
-        Later([this, recNum = data->recNum] {
-            const bool isAtWork = Payment().HasChanged() || IsUserTyping(GetHFormWin()) || GetFormMgr()->busy;
-            if (Payment().GetRecNum() == recNum && !isAtWork) FormWinRestart(GetHFormWin());
-        });
+    if (data->kind != kTransChanged) return;
+    if (data->trans) Payment().TakeUp(*data->trans);
+    Later([this, recNum = data->recNum] {
+        if (Payment().GetRecNum() != recNum) return;
+        if (Payment().HasChanged() || IsUserTyping(GetHFormWin())) return ReadAroundTyping(GetHFormWin());
+        if (!GetFormMgr()->busy) FormWinRestart(GetHFormWin());
+    });
 }
 
 void CReceivePaymentsForm::OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* data) {

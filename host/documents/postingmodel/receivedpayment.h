@@ -71,6 +71,9 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     void AdviseTotals(CBFunctor0 changed) { Subscribe("GetTotals", changed); }
     void UnadviseTotals(CBFunctor0 changed) { Unsubscribe("GetTotals", changed); }
 
+    // Others have stored something about it, as a write-off follows its invoice. What was entered here stays.
+    void TakeUp(const TransTag& stored);
+
     // --- Prepayments: the rows are the customer's open sales orders then ---
     PROPERTY(bool, GetIsNonInvPayment, SetIsNonInvPayment, AdviseIsNonInvPayment, UnadviseIsNonInvPayment,
              IsNonInvPaymentBinder);

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "host/books/postingkernel/takeup.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/receivedpayment.h"
@@ -19,6 +20,18 @@ TargType& CReceivedPayment::PlaceLine(int32_t index, const CAccnt& account, cons
     line.SetName(name);
     line.SetIsDiscount(isDiscount);
     return line;
+}
+
+// From the third on, they follow from the rows.
+void CReceivedPayment::TakeUp(const TransTag& stored) {
+    constexpr int32_t kFirst = 2;
+    const int32_t last = stored.GetNumTargets();
+    for (TransTag* version : {m_edit->t, m_edit->oldT}) {
+        version->DeleteTargs(kFirst, version->GetNumTargets() + 1 - kFirst);
+        version->InsertTargs(kFirst, last + 1 - kFirst);
+        for (int32_t n = kFirst; n <= last; ++n) *version->GetTarget(n) = *stored.GetTarget(n);
+    }
+    TakeUpStored(*m_edit->t, *m_edit->oldT, stored);
 }
 
 void CReceivedPayment::CompleteLines() {
