@@ -2,7 +2,6 @@
 // that can fill it.
 
 #include "host/books/commonkit/moneytext.h"
-#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/arcredits.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
@@ -30,9 +29,9 @@ void CInvoiceUI::CheckAvailableCredits() {
     const CInvoice& invoice = Invoice();
     const bool isOpen = IsGTZero(invoice.GetBalanceDue());
     if (m_isAskedAboutCredits || !isOpen || invoice.GetPending()) return;
-    const bool hasPrepayments =
-        SalesPrefs().GetPrePaymentEnabled("PREPAYMENT_ALL") || invoice.HasAvailableCredits(true);
-    if (!invoice.HasAvailableCredits(hasPrepayments)) return;
+    // A prepayment whose invoice was voided is a credit like others.
+    const bool hasPrepayments = invoice.HasAvailableCredits(true);
+    if (!hasPrepayments && !invoice.HasAvailableCredits(false)) return;
     if (hasPrepayments ? !AgreesToApplyPrepayments() : !AgreesToApplyCredits()) return;
     m_isAskedAboutCredits = true;
     OnCredits();
