@@ -302,7 +302,7 @@ std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum) {
 }
 
 bool IsSameCost(const TargType& stored, const TransTag& changed) {
-    for (int32_t index = 1; const TargType* line = changed.GetTarget(index); ++index) {
+    for (int32_t index = 0; const TargType* line = changed.GetTarget(index); ++index) {
         if (line->GetRecNum() == stored.GetRecNum())
             return line->GetForeignAmount() == stored.GetForeignAmount() &&
                    line->GetQuantity() == stored.GetQuantity() && line->GetName() == stored.GetName();
@@ -316,7 +316,7 @@ std::set<uint32_t> UsersOfChangedLines(const TEditTag& edit) {
     Sql user(
         "SELECT master FROM line WHERE billedCost = ?1 AND billedCost > 0 UNION "
         "SELECT master FROM line WHERE linkedLine = ?1 AND linkedLine > 0 AND linkType = ?2");
-    for (int32_t index = 1; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
+    for (int32_t index = 0; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
         if (IsSameCost(*stored, *edit.t)) continue;
         for (user.With(stored->GetRecNum(), kLinkLandedCost); user.Next();)
             users.insert(uint32_t(user.Int(0)));
