@@ -52,10 +52,12 @@ HRESULT CPayBillsForm::ClearDiscounts() {
 
 // --- By themselves ---
 
+// What a vendor has given back settles the credit that he gave it for.
 void CPayBillsForm::AutoApplyDiscountCredits(PayBillsTxlItem& bill) {
     constexpr auto kSelectedBills = ApproveUITransChangedFields(5);
     const PurchasePrefs prefs;
-    const bool takesDiscount = prefs.GetAutoDiscInPayBills(), takesCredits = prefs.GetAutoCreditsInPayBills();
+    const bool takesDiscount = prefs.GetAutoDiscInPayBills(),
+               takesCredits = prefs.GetAutoCreditsInPayBills() || bill.GetView() == TVIEW_DEPOSIT;
     if ((!takesDiscount && !takesCredits) || ApproveUITransChanged(kSelectedBills).ApproveAll().Failed())
         return;
     if (takesDiscount && bill.IsBillView()) AutoApplyDiscount(bill);
