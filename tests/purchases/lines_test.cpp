@@ -1,6 +1,7 @@
 // The tables that bills and checks share: their columns, time, intercompany lines, and paying online.
 
 #include "host/books/commonkit/amountinwords.h"
+#include "host/books/commonkit/today.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
@@ -10,6 +11,7 @@ namespace {
 
 struct PurchaseLines : PurchasesTest {
     void RecordTime() {
+        SetToday(CreateDate(11, 3, 2026));
         Write(PathOf("time.txt"),
               "Ashford Timber;03/02/2026;Delivery;3;Miller;Doors\n"
               "Ashford Timber;03/04/2026;Delivery;2;;Floor\n"

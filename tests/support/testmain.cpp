@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "host/books/commonkit/today.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/desktop/desktop.h"
 #include "host/screen/screenengine/hands.h"
@@ -22,7 +23,10 @@ class NewUser : public testing::EmptyTestEventListener {
         m_settings = testing::TempDir() + "settings-XXXXXX";
         setenv("XDG_CONFIG_HOME", mkdtemp(m_settings.data()), 1);
     }
-    void OnTestEnd(const testing::TestInfo&) override { std::filesystem::remove_all(m_settings); }
+    void OnTestEnd(const testing::TestInfo&) override {
+        std::filesystem::remove_all(m_settings);
+        SetToday(DateType32());  // the test may have had a day of its own
+    }
 
   private:
     std::string m_settings;
