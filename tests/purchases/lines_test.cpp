@@ -116,6 +116,7 @@ TEST_F(PurchaseLines, WhatRecordedTimeLacksIsTold) {
     advice.SetType(KxEnumerations::kItemService);
     advice.SetPostAccnt(rent);
     ASSERT_TRUE(advice.Save());
+    SetToday(CreateDate(11, 3, 2026));
     Write(PathOf("time.txt"),
           "Ashford Timber;03/02/2026;Advice;3;;Doors\n"
           "Ashford Timber;03/04/2026;;2;;Sorting\n");
