@@ -252,20 +252,27 @@ class CheckBatch {
     void StoreWithCheck(const TransTag& check, int64_t number) const {
         const std::string text = std::to_string(number);
         const CAccnt& bank = m_selection.GetAccount();
-        if (text == check.GetTarget(0)->GetDocument() && !m_selection.MayUseTwice(number) &&
+        const bool isOnPaper = text == check.GetTarget(0)->GetDocument();
+        if (isOnPaper && !m_selection.MayUseTwice(number) &&
             IsCheckNumberUsed(bank, text.c_str(), check.GetMaster()->GetRecNum())) {
             RefuseSave("Check number " + text + " was used meanwhile.");
-        } else {
-            StoreLastPrintedCheckNumber(bank, text.c_str());
+            return;
         }
+        if (isOnPaper) KeepPrintedNumber(bank, text.c_str());
+        StoreLastPrintedCheckNumber(bank, text.c_str());
     }
 
     void RequeueUnprintedChecks() {
         Util::TString notBack;
         for (const auto& printed : m_printed) {
             TransTag check;
-            if (!ChangeStored(printed.first, check,
-                              [&](TransTag& stored) { printed.second.PutInto(stored); }))
+            Util::TString number;
+            const auto putBack = [&](TransTag& stored) {
+                number = stored.GetTarget(0)->GetDocument();
+                printed.second.PutInto(stored);
+            };
+            if (!ChangeStored(printed.first, check, putBack,
+                              [&] { ForgetPrintedNumber(m_selection.GetAccount(), number.c_str()); }))
                 AddName(notBack, TitleOfTransaction(printed.first));
         }
         if (!notBack.IsEmpty()) return KXWarnMsgO(0, KX_HERE, kNotPutBack, false, notBack);
@@ -324,7 +331,10 @@ bool PrintOneCheck(FormWinTag*, TEditTag* edit) {
         return false;
     }
     edit->bits.word1 &= ~TEditBits::kAutomaticNumber;  // no other takes its place any more
-    if (number) StoreLastPrintedCheckNumber(bank, std::to_string(number).c_str());
+    if (number) {
+        KeepPrintedNumber(bank, std::to_string(number).c_str());
+        StoreLastPrintedCheckNumber(bank, std::to_string(number).c_str());
+    }
     if (!job.AskForSpoiled().empty()) PutBackInQueue(check);
     TellPrinted(check.GetMaster()->GetView());
     job.RemindIfNotOnPaper();

@@ -15,5 +15,10 @@ uint32_t FindNumberHolder(const char* number, TViewType view, uint32_t except, i
 
 // By another transaction than `except`. A number without a digit never is.
 bool IsCheckNumberUsed(const CAccnt& bank, const char* number, uint32_t except = 0);
-// The next free one after it; that of `except` counts as free.
+// The next free one after it; that of `except` counts as free, and none that was ever printed: a spoiled or
+// lost check may still reach the bank.
 void GoToNextCheckNumber(const CAccnt& bank, char (&number)[21], uint32_t except = 0);
+
+// On paper, whatever becomes of its check.
+void KeepPrintedNumber(const CAccnt& bank, const char* number);
+void ForgetPrintedNumber(const CAccnt& bank, const char* number);  // it didn't get there

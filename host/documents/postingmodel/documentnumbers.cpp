@@ -20,6 +20,15 @@ namespace {
 const CompanySchema kLastNumbers(
     "CREATE TABLE IF NOT EXISTS kind_number(view INTEGER PRIMARY KEY, last TEXT NOT NULL)");
 
+const CompanySchema kPrintedNumbers(
+    "CREATE TABLE IF NOT EXISTS printed_check(account INTEGER, number TEXT, PRIMARY KEY(account, number)) "
+    "WITHOUT ROWID");
+
+bool WasPrinted(const CAccnt& bank, const char* number) {
+    Sql row("SELECT 1 FROM printed_check WHERE account = ? AND number = ?");
+    return row.With(bank.GetRecNum(), number).Next();
+}
+
 void GetLastOfKind(TViewType view, char (&out)[21]) {
     Sql row("SELECT last FROM kind_number WHERE view = ?");
     Util::CopyText(out, row.With(view).Next() ? row.Text(0) : "");
@@ -29,10 +38,11 @@ bool HasDigit(const char* number) {
     return std::strpbrk(number, "0123456789") != nullptr;
 }
 
+constexpr int64_t kOnChecks = 1 << TVIEW_CHECK | 1 << TVIEW_BILLCHECK | 1 << TVIEW_SALESTAXPMT |
+                              1 << TVIEW_PAYCHECK | 1 << TVIEW_LIABCHECK;
+
 // A bit for each. All that is written on a check takes its number from the same book.
 int64_t KindsNumberedWith(TViewType view) {
-    constexpr int64_t kOnChecks = 1 << TVIEW_CHECK | 1 << TVIEW_BILLCHECK | 1 << TVIEW_SALESTAXPMT |
-                                  1 << TVIEW_PAYCHECK | 1 << TVIEW_LIABCHECK;
     const int64_t own = int64_t(1) << view;
     return own & kOnChecks ? kOnChecks : own;
 }
@@ -103,7 +113,20 @@ bool IsCheckNumberUsed(const CAccnt& bank, const char* number, uint32_t except) 
 }
 
 void GoToNextCheckNumber(const CAccnt& bank, char (&number)[21], uint32_t except) {
-    GoToNextFree(number, [&](const char* next) { return IsCheckNumberUsed(bank, next, except); });
+    GoToNextFree(number, [&](const char* next) {
+        return IsCheckNumberUsed(bank, next, except) || WasPrinted(bank, next);
+    });
+}
+
+void KeepPrintedNumber(const CAccnt& bank, const char* number) {
+    WriteTransaction write;
+    Sql("INSERT OR IGNORE INTO printed_check VALUES(?, ?)").With(bank.GetRecNum(), number).Run();
+    write.Commit();
+}
+void ForgetPrintedNumber(const CAccnt& bank, const char* number) {
+    WriteTransaction write;
+    Sql("DELETE FROM printed_check WHERE account = ? AND number = ?").With(bank.GetRecNum(), number).Run();
+    write.Commit();
 }
 
 HRESULT CTransaction::GetDefaultDocNum(char (&number)[21]) const {
@@ -112,7 +135,7 @@ HRESULT CTransaction::GetDefaultDocNum(char (&number)[21]) const {
     } else {
         CAccnt(GetAccount().GetRecNum()).GetLastHandDoc(number);  // as it is now, not when it was chosen
     }
-    GoToNextFree(number, [this](const char* next) { return m_work->IsNumberUsed(next); });
+    GoToNextFree(number, [this](const char* next) { return !m_work->IsNumberFree(next); });
     return kOk;
 }
 
@@ -141,6 +164,12 @@ bool CTransaction::Work::IsNumberUsed(const char* number) const {
     const int32_t payee = txn.HasNumberOfPayee() ? txn.GetName().GetRecNum() : 0;
     if (txn.HasNumberOfPayee() && !payee) return false;
     return FindNumberHolder(number, txn.GetTViewType(), txn.GetRecNum(), account, payee) != 0;
+}
+
+// To be given to this transaction. Who types that of a spoiled check may use it again.
+bool CTransaction::Work::IsNumberFree(const char* number) const {
+    const bool isOfCheck = kOnChecks >> txn.GetTViewType() & 1;
+    return !IsNumberUsed(number) && !(isOfCheck && WasPrinted(txn.GetAccount(), number));
 }
 
 HRESULT CTransaction::ValidateDocNum() const {

@@ -200,7 +200,8 @@ HRESULT CTransaction::Save(bool, int32_t) {
     if (!KX_VERIFY(m_work->isSaveLocked)) return kErrFailure;
     CompanyLock turn = WaitForTurnToSave();
     if (HRESULT refused = MultiUserMode() ? m_stock->Check(Trans()) : kOk; FAILED(refused)) return refused;
-    const bool isNumberTaken = (m_edit->bits.word1 & TEditBits::kAutomaticNumber) && FAILED(ValidateDocNum());
+    const bool isNumberTaken =
+        (m_edit->bits.word1 & TEditBits::kAutomaticNumber) && !m_work->IsNumberFree(GetDocNum());
     if (isNumberTaken) AssignNextDocNum();
     bool isNew = GetRecNum() == 0;
     GetMaster()->SetView(GetTViewType());

@@ -33,6 +33,7 @@ struct CTransaction::Work {
 
     // --- Document numbers ---
     bool IsNumberUsed(const char* number) const;
+    bool IsNumberFree(const char* number) const;
     void KeepNumberFrom(const char* next);
     void StoreNumberSequence();
 
