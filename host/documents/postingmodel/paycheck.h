@@ -38,6 +38,7 @@ class CPaycheck : public KindOf<CPaycheck, CPayrollCheck, TVIEW_PAYCHECK> {
     bool AlwaysFollowsLines() const override { return true; }
     void SetDefaults() override;
     HRESULT Validate() const override;
+    HRESULT AskBeforeSave() override;  // whoever was paid for these days already
 
   private:
     void PutLine(int32_t index, const CCPayItem& item, bool isOwed, const BalType& amount);

@@ -1,10 +1,50 @@
-// What the window of a new paycheck begins with.
+// What the window of a new paycheck begins with, and what a save asks about the days that it pays for.
+
+#include <algorithm>
+#include <map>
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/paycheck.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+namespace {
+
+// What the employee has of an advance. One that was entered without a name is his who has paid back of it.
+BalType LeftOfAdvance(const CAccnt& account, const CName& employee) {
+    Sql his(
+        "SELECT coalesce(sum(amount), 0) FROM (SELECT line.amount FROM line source CROSS JOIN line ON "
+        "line.master = source.master WHERE source.place = 0 AND source.name = ?1 AND line.name IS NULL AND "
+        "line.account = ?2 AND line.posted UNION ALL "
+        "SELECT amount FROM line WHERE name = ?1 AND account = ?2 AND posted)");
+    Sql nobodys(
+        "SELECT coalesce(sum(line.amount), 0) FROM line JOIN line source ON source.master = line.master AND "
+        "source.place = 0 WHERE line.account = ? AND line.posted AND line.name IS NULL AND source.name IS "
+        "NULL");
+    const BalType left =
+        his.With(employee.GetRecNum(), account.GetRecNum()).Next() ? his.Balance(0) : refBalEmptyDollar();
+    return !left.IsNegative() || !nobodys.With(account.GetRecNum()).Next() ? left : left + nobodys.Balance(0);
+}
+
+// A deduction ends with what it pays back.
+void EndDeductions(std::vector<PaycheckDetail::Line>& lines, const CName& employee) {
+    std::map<int32_t, BalType> left;  // by account
+    std::erase_if(lines, [&](PaycheckDetail::Line& line) {
+        if (!line.item.IsLiability() || line.item.IsPaidToAgency()) return false;
+        const CAccnt account = line.item.GetLiabilityAccount();
+        BalType& rest = left.try_emplace(account.GetRecNum(), LeftOfAdvance(account, employee)).first->second;
+        line.amount = std::min(line.amount, rest);
+        rest = rest - line.amount;
+        return !IsGTZero(line.amount);
+    });
+}
+
+}  // namespace
 
 PaycheckDetail CPaycheck::ProposeDetail() const {
     PaycheckDetail detail = GetDetail();
@@ -20,10 +60,28 @@ PaycheckDetail CPaycheck::ProposeDetail() const {
         if (!TransTag::ReadTrans(uint32_t(paid.Int(0)), &read) || IsVoid(*earlier.GetTarget(0))) continue;
         const PaycheckDetail last = PaycheckDetail::Of(earlier);
         detail.lines = last.lines;
+        EndDeductions(detail.lines, GetName());
         detail.hours = last.hours;
         if (last.periodEnd >= detail.periodBegin && last.periodEnd < GetDate())
             detail.periodBegin = DateAdd(last.periodEnd, 1);
         break;
     }
     return detail;
+}
+
+HRESULT CPaycheck::AskBeforeSave() {
+    constexpr int32_t kAskPaidTwice = 71;
+    const MasterType &stored = *m_edit->oldT->GetMaster(), &now = *GetMaster();
+    const bool isAsStored = GetRecNum() && stored.GetPeriodBegin() == now.GetPeriodBegin() &&
+                            stored.GetPeriodEnd() == now.GetPeriodEnd();
+    Sql other(
+        "SELECT master.id FROM line JOIN master ON master.id = line.master WHERE place = 0 AND line.name = ? "
+        "AND line.view = ? AND master.id <> ? AND line.amount <> 0 AND periodBegin <= ? AND periodEnd >= ?");
+    other.With(GetName().GetRecNum(), TVIEW_PAYCHECK, GetRecNum(), now.GetPeriodEnd().AsULong(),
+               now.GetPeriodBegin().AsULong());
+    if (isAsStored || IsVoid() || !other.Next()) return KindOf::AskBeforeSave();
+    Util::TString question;
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskPaidTwice + 1), GetName().GetName(),
+                          DescribeTransaction(uint32_t(other.Int(0))));
+    return GetConfirm()->Ask(kAskPaidTwice, question) == kConfirmYes ? KindOf::AskBeforeSave() : kErrTold;
 }

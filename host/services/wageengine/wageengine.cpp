@@ -17,7 +17,9 @@ bool PayrollIsIntegrated() {
 }
 
 bool KXPayLiabAccntInUse(const CAccnt& account) {
-    return std::ranges::count(GetLiabilityItems(), account, &CCPayItem::GetLiabilityAccount) != 0;
+    return std::ranges::any_of(GetLiabilityItems(), [&](const CCPayItem& item) {
+        return item.IsPaidToAgency() && item.GetLiabilityAccount() == account;
+    });
 }
 
 void KXPayDoCommand(int32_t command) {

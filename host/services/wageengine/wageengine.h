@@ -20,7 +20,7 @@ HWND EditBeginBals(TEditTag* record, uint32_t recNum);
 TEditTag* BeginBalsGetTEdit(FormWinTag* window);
 
 bool PayrollIsIntegrated();
-bool KXPayLiabAccntInUse(const CAccnt& account);  // by a payroll item
+bool KXPayLiabAccntInUse(const CAccnt& account);  // an agency is owed what stands there
 
 constexpr int32_t kMenuPayLiabilities = 717;
 void KXPayDoCommand(int32_t command);
