@@ -17,12 +17,37 @@ const CompanySchema kDue(
     "CREATE TABLE IF NOT EXISTS payroll_due(item INTEGER PRIMARY KEY, "
     "amount INTEGER NOT NULL CHECK(typeof(amount) = 'integer'));"
     "CREATE TABLE IF NOT EXISTS payroll_day(item INTEGER, paid INTEGER, date INTEGER, "
-    "amount INTEGER NOT NULL, PRIMARY KEY(item, paid, date)) WITHOUT ROWID");
+    "amount INTEGER NOT NULL, PRIMARY KEY(item, paid, date)) WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS payroll_lowest(item INTEGER, date INTEGER, owed INTEGER NOT NULL, "
+    "PRIMARY KEY(item, date)) WITHOUT ROWID");
 
 DateType32 CountedFrom(const MasterType& master) {
     const bool hasPeriod = master.GetView() == TVIEW_LIABCHECK && !master.GetPeriodEnd().IsZero();
     return hasPeriod ? std::min(master.GetDate(), master.GetPeriodEnd()) : master.GetDate();
 }
+
+// On a day with paychecks and payments, the least that was owed of these, in the order in which they were
+// recorded: old debts may be paid before the paychecks are written, and what these hold back after them.
+void StoreLowest(int32_t item, uint32_t day) {
+    Sql("DELETE FROM payroll_lowest WHERE item = ? AND date = ?").With(item, day).Run();
+    Sql("INSERT INTO payroll_lowest SELECT ?1, ?2, min(owed) FROM "
+        "(SELECT sum(-sum(line.amount)) OVER (ORDER BY source.master) AS owed FROM line source "
+        "CROSS JOIN master ON master.id = source.master CROSS JOIN line ON line.master = source.master "
+        "CROSS JOIN pay_item ON pay_item.id = line.payItem AND pay_item.liability = line.account "
+        "WHERE source.place = 0 AND source.view IN (?3, ?4) AND source.date = ?2 AND line.payItem = ?1 AND "
+        "(source.view = ?3 OR coalesce(master.periodEnd, 0) NOT BETWEEN 1 AND ?2 - 1) GROUP BY "
+        "source.master) "
+        "WHERE (SELECT count(*) FROM payroll_day WHERE item = ?1 AND date = ?2) = 2 HAVING min(owed) < 0")
+        .With(item, day, TVIEW_PAYCHECK, TVIEW_LIABCHECK)
+        .Run();
+}
+
+const CompanyUpgrade kFirstLowest("lowest payroll dues", [] {
+    std::vector<std::pair<int32_t, uint32_t>> days;
+    Sql day("SELECT item, date FROM payroll_day GROUP BY item, date HAVING count(*) = 2");
+    while (day.Next()) days.emplace_back(int32_t(day.Int(0)), uint32_t(day.Int(1)));
+    for (const auto& [item, date] : days) StoreLowest(item, date);
+});
 
 void Count(const TransTag* check, int sign) {
     const TViewType view = check ? check->GetMaster()->GetView() : TVIEW_ANY;
@@ -44,6 +69,7 @@ void Count(const TransTag* check, int sign) {
         Sql("DELETE FROM payroll_day WHERE item = ? AND paid = ? AND date = ? AND amount = 0")
             .With(item, isPayment, date)
             .Run();
+        StoreLowest(item, date);
     }
 }
 
@@ -78,8 +104,10 @@ BalType OfPayroll(const CCPayItem& item) {
 // so it is asked only where something is left to be shared.
 BalType PaidInExcess(const CCPayItem& item) {
     Sql lowest(
-        "SELECT -min(0, min(owed)) FROM (SELECT sum(amount) OVER (ORDER BY date, paid DESC) AS owed "
-        "FROM payroll_day WHERE item = ?)");
+        "SELECT -min(0, min(day.owed), min(day.owed - ofDay + coalesce(lowest.owed, ofDay))) FROM "
+        "(SELECT date, ofDay, sum(ofDay) OVER (ORDER BY date) AS owed FROM "
+        "(SELECT date, sum(amount) AS ofDay FROM payroll_day WHERE item = ?1 GROUP BY date)) day "
+        "LEFT JOIN payroll_lowest lowest ON lowest.item = ?1 AND lowest.date = day.date");
     return lowest.With(item.GetRecNum()).Next() ? lowest.Balance(0) : BalType_ZERO_DOLLAR;
 }
 
