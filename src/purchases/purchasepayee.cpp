@@ -1,6 +1,8 @@
 // What follows when a purchase gets its payee: open orders and recorded time are offered, and the user hears
 // of what he may have overlooked.
 
+#include <algorithm>
+
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/session.h"
@@ -114,17 +116,28 @@ bool Form::ConfirmLinesWithoutName() {
 
 // --- Recorded time ---
 
+namespace {
+
+// The first day after his last pay period, or before it: time may have been left out then, or handed in late.
+// The null date: he has been paid for all.
+DateType32 FirstUnpaidDay(const CName& payee) {
+    const DateType32 paidUntil = payee.GetNonEmployeePayPeriodEndDate(),
+                     lastYear = SameDayLastYear(GetSystemDate());
+    const TActCriteria unpaid{payee.GetRecNum(),
+                              TActCriteria::kByName | TActCriteria::kByPeriod,
+                              paidUntil.IsZero() ? lastYear : std::min(lastYear, DateAdd(paidUntil, 1)),
+                              {}};
+    TActList time;
+    return ListUnpaidTime(&time, unpaid) && time.GetCount() > 0 ? time.activities.front().date : NullDate();
+}
+
+}  // namespace
+
 bool Form::CheckTime() {
     constexpr int16_t kTitle = 133, kPayForIt = 134;
     if (!OffersTime()) return false;
     const CName& payee = GetTransaction()->GetName();
-    const DateType32 paidUntil = payee.GetNonEmployeePayPeriodEndDate();
-    const TActCriteria unpaid{payee.GetRecNum(),
-                              TActCriteria::kByName | TActCriteria::kByPeriod,
-                              paidUntil.IsZero() ? SameDayLastYear(GetSystemDate()) : DateAdd(paidUntil, 1),
-                              {}};
-    TActList time;
-    return ListUnpaidTime(&time, unpaid) && time.GetCount() > 0 &&
+    return !FirstUnpaidDay(payee).IsZero() &&
            ApproveLaunchFeature(kFeatureTime, 0, false).ApproveAll().Succeeded() &&
            AskYesNo(kTextsAboutLines, kTitle, kPayForIt, payee.GetName());
 }
@@ -143,9 +156,11 @@ HRESULT Form::OnTime() {
         m_timeRangeStart = m_timeRangeEnd = {};
     }
     // The end of what was imported before stays until more is.
-    const DateType32 paidUntil =
-        m_timeRangeEnd.IsZero() ? payee.GetNonEmployeePayPeriodEndDate() : m_timeRangeEnd;
+    const bool hasMore = !m_timeRangeEnd.IsZero();
+    const DateType32 paidUntil = hasMore ? m_timeRangeEnd : payee.GetNonEmployeePayPeriodEndDate(),
+                     unpaid = hasMore ? NullDate() : FirstUnpaidDay(payee);
     DateType32 start = paidUntil.IsZero() ? m_timeRangeStart : DateAdd(paidUntil, 1), end;
+    if (!unpaid.IsZero() && unpaid < start) start = unpaid;
     ActivateLinesTab(kItemTab);
     const RaisedFlag recalculating(m_isRecalculating);
     if (RunSelectTimeForm(GetPurchase(), &start, &end, uint32_t(TableGetLastActiveRow(ItemTable()))) !=
