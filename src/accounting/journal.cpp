@@ -1,10 +1,12 @@
 #include "src/accounting/journal.h"
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/companygroupdata/multientitydbmanager.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/revaluations.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/readonlywindows.h"
@@ -13,6 +15,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/fieldentry.h"
@@ -155,6 +158,7 @@ void CGeneralJournalForm::OnRestarted() {
     RefreshCurrencyElements();
     UpdateListSelection();
     ShowOrigin();
+    ShowTakenBack();
 }
 
 // Entries that another company of the group, or a prepayment, has brought about.
@@ -170,6 +174,18 @@ void CGeneralJournalForm::ShowOrigin() {
     const bool isPrepayment = PrepaymentsDBManager::IsTxnAssociatedWithPrepayment(recNum, TVIEW_GENJRNL);
     for (int16_t object : {kPrepaymentSign, kPrepaymentLabel})
         FormWinSetObjShown(GetHFormWin(), object, isPrepayment);
+}
+
+void CGeneralJournalForm::ShowTakenBack() {
+    constexpr int32_t kTakenBackText = 6;
+    const TakenBack taken = ReadTakenBack(*GetTransaction()->GetTEditHandle()->t);
+    const bool isRecorded = GetTransaction()->GetRecNum() && !taken.date.IsZero();
+    Util::TString text;
+    if (isRecorded)
+        text.FormatParams(HostText(kTexts, kTakenBackText), DateToString(taken.date),
+                          Money2Str(taken.amount));
+    FormWinSetObjTitle(GetHFormWin(), kTakenBack, text.c_str());
+    FormWinSetObjShown(GetHFormWin(), kTakenBack, isRecorded);
 }
 
 int32_t CGeneralJournalForm::OnUndo() {
@@ -238,7 +254,7 @@ FormSaveReturnType CGeneralJournalForm::OnSave(int16_t button) {
 
 // An entry that stays as it is needs no lock, and may lie in a closed period.
 int32_t CGeneralJournalForm::OnReverse() {
-    constexpr int32_t kNothingToReverse = 1207;
+    constexpr int32_t kNothingToReverse = 1207, kReversedByItself = 1208;
     CGeneralJournal* journal = GetTransaction();
     if (!FormWinValidateCurObj(GetHFormWin())) return kOk;
     if (!journal->HasChanged() && !journal->GetRecNum()) {
@@ -249,6 +265,10 @@ int32_t CGeneralJournalForm::OnReverse() {
     if (journal->HasChanged()) {
         s_wasAdjusting = journal->GetIsAdjustJE();
         if (FAILED(SaveChangesAndContinueEdit(true, &answer, false, true, false))) return kOk;
+    }
+    if (const TakenBack taken = ReadTakenBack(*journal->GetTEditHandle()->t); !taken.date.IsZero()) {
+        KXWarnMsgO2(0, KX_HERE, kReversedByItself, false, DateToString(taken.date).c_str());
+        return kOk;
     }
     if (FAILED(journal->Reverse())) return kOk;
     journal->FinishReverse();

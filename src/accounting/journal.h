@@ -89,6 +89,7 @@ class CGeneralJournalForm : public CTransactionForm {
     std::vector<FieldEntry> SetUpBinders();
     void PresetNewEntry();
     void ShowOrigin();
+    void ShowTakenBack();
     void HandleFixedAssetMessages();
     void OnGotoTransfer();
 

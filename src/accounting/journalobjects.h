@@ -10,6 +10,7 @@ constexpr int16_t kDate = 2701, kNumber = 2702, kTable = 2703, kAdjusting = 2709
 constexpr int16_t kList = 2710, kListLabel = 2711, kListToggle = 2712, kListDates = 2716;
 constexpr int16_t kRateLabel = 2717, kCurrencyLabel = 2718, kCurrency = 2719, kRate = 2721, kRevaluing = 2726;
 constexpr int16_t kIntercompanySign = 2728, kIntercompanyLabel = 2729;
+constexpr int16_t kTakenBack = 30098;
 constexpr int16_t kPrepaymentLabel = 5784, kPrepaymentSign = 5785;
 
 enum Column : int16_t {

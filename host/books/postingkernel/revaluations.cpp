@@ -1,5 +1,6 @@
 #include "host/books/postingkernel/revaluations.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "host/books/catalogmodel/accnt.h"
@@ -113,4 +114,21 @@ void ForgetTakingBack(const TransTag& revaluation, BalanceChanges& balances) {
 
 bool IsTakenBackOnNextDay(const TargType& line) {
     return IsZero(line.GetForeignAmount()) && IsRevaluedDebt(line) && IsZero(SumOfRevaluations(line));
+}
+
+// That of an earlier version goes with a later one.
+TakenBack ReadTakenBack(const TransTag& revaluation) {
+    TakenBack taken;
+    if (!revaluation.GetMaster()->GetIsHomeCurrencyAdjustment()) return taken;
+    Sql day(
+        "SELECT coalesce(min(line.date), 0) FROM line CROSS JOIN master ON master.id = line.master "
+        "WHERE line.name = ? AND line.account = ? AND line.posted AND place < 0 AND master.revaluing AND "
+        "line.date > ?");
+    for (int32_t n = 0; const TargType* line = revaluation.GetTarget(n); ++n) {
+        if (!IsTakenBackOnNextDay(*line)) continue;
+        day.With(line->GetName().GetRecNum(), line->GetAccnt().GetRecNum(), line->GetDate().AsULong()).Next();
+        taken.date.Set(std::max(taken.date.AsULong(), uint32_t(day.Int(0))));
+        taken.amount = taken.amount + line->GetAmount();
+    }
+    return taken;
 }

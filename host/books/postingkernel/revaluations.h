@@ -2,14 +2,18 @@
 // What a revaluation gains or loses on debts holds for its day. On the next one they are worth again what
 // their documents say, for the whole exchange difference is posted when they are paid
 // (exchangedifferences.h). Two hidden lines for each debt take it back; they come, change and go with the
-// revaluation. Money in the bank keeps its new worth. Used inside this library.
+// revaluation. Money in the bank keeps its new worth.
 
 #include <cstdint>
+
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/baseruntime/baltype.h"
 
 class BalanceChanges;
 class TargType;
 class TransTag;
 
+// --- Used inside this library ---
 // `previous` is what was stored before, null for a new one. What nobody has taken back of the revaluations of
 // earlier versions goes with it.
 void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, BalanceChanges& balances);
@@ -17,3 +21,10 @@ void ForgetTakingBack(const TransTag& revaluation, BalanceChanges& balances);  /
 void FitOtherRevaluations(const TransTag& deleted, BalanceChanges& balances);  // after that
 
 bool IsTakenBackOnNextDay(const TargType& line);
+
+// --- What its window says ---
+struct TakenBack {
+    DateType32 date;  // the null date: nothing is
+    BalType amount = BalType_ZERO_DOLLAR;
+};
+TakenBack ReadTakenBack(const TransTag& revaluation);
