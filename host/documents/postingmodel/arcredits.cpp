@@ -277,19 +277,24 @@ void ARCreditsList::Recount() {
     }
 }
 
-BalType ARCreditsList::StoredAmount(uint32_t document, uint32_t credit) const {
-    return SumOf(m_stored, &AppliedCreditLink::amount, [=](const AppliedCreditLink& link) {
-        return link.document == document && link.credit == credit;
+BalType ARCreditsList::AmountIn(const std::vector<AppliedCreditLink>& links,
+                                const AppliedCreditLink& wanted) {
+    return SumOf(links, &AppliedCreditLink::amount, [&](const AppliedCreditLink& link) {
+        return link.document == wanted.document && link.credit == wanted.credit;
     });
+}
+
+bool ARCreditsList::HasChanges() const {
+    const auto differs = [this](const AppliedCreditLink& link) {
+        return AmountIn(m_applied.m_links, link) != AmountIn(m_stored, link);
+    };
+    return std::ranges::any_of(m_applied.m_links, differs) || std::ranges::any_of(m_stored, differs);
 }
 
 bool ARCreditsList::MayStoreLinks() const {
     return std::ranges::all_of(m_stored, [this](const AppliedCreditLink& stored) {
-        const BalType now =
-            SumOf(m_applied.m_links, &AppliedCreditLink::amount, [&](const AppliedCreditLink& link) {
-                return link.document == stored.document && link.credit == stored.credit;
-            });
-        return now == stored.amount || MayChangeLink(stored.credit, stored.document);
+        return AmountIn(m_applied.m_links, stored) == stored.amount ||
+               MayChangeLink(stored.credit, stored.document);
     });
 }
 
@@ -302,7 +307,7 @@ bool ARCreditsList::StoreLinks(uint32_t owner, DateType32 date, std::vector<Appl
     }
     WriteTransaction write;
     for (const AppliedCreditLink& link : wanted) {
-        if (link.amount == StoredAmount(link.document, link.credit)) continue;
+        if (link.amount == AmountIn(m_stored, link)) continue;
         const TargType credit(link.credit, kFeatureLookOnly), charge(link.document, kFeatureLookOnly);
         AppliedAmount applied{link.credit, link.document, link.amount,
                               credit.GetView() == TVIEW_CREDMEMO ? kLinkCreditMemo : kLinkPayment, owner};

@@ -40,7 +40,6 @@ class CAppliedCreditsList {
     void DeleteLink(uint32_t document, uint32_t credit);
     void DeleteTxnLinks(uint32_t document);
     void RemoveAll() { m_links.clear(); }
-    int32_t TotalLinks() const { return int32_t(m_links.size()); }
     const std::vector<AppliedCreditLink>& GetLinks() const { return m_links; }
 
     BalType CreditsAppliedFor(uint32_t document) const;
@@ -95,6 +94,7 @@ class ARCreditsList {
     const CAppliedCreditsList& GetAppliedCreditsList() const { return m_applied; }
     void Recount();  // what is used and available, after the links have changed
 
+    bool HasChanges() const;  // a credit is to give more or less than is stored
     // Asks where a link that was there before is to change (MayChangeLink).
     bool MayStoreLinks() const;
     // What has changed in the list, in the name of that payment if any. A prepayment and another job's credit
@@ -106,7 +106,7 @@ class ARCreditsList {
     ARCreditItem& Add(const TargType& line);
     void ReadOpenCredits();
     void ReadLinksOf(uint32_t document);
-    BalType StoredAmount(uint32_t document, uint32_t credit) const;
+    static BalType AmountIn(const std::vector<AppliedCreditLink>& links, const AppliedCreditLink& wanted);
 
     CName m_customer;
     CAccnt m_account;

@@ -259,8 +259,8 @@ HRESULT CReceivedPayment::Validate() const {
 HRESULT CReceivedPayment::ValidateRows() const {
     if (GetUnappliedPayment().IsNegative()) return kErrOverApplied;
     if (m_rows.GetCreditsList().HasChangedElsewhere()) return kErrCreditChanged;
-    const CAppliedCreditsList& credits = m_rows.GetCreditsList().GetAppliedCreditsList();
-    const bool isEmpty = IsZero(GetAmount()) && IsZero(GetTotalDiscount()) && !credits.TotalLinks();
+    const bool isEmpty =
+        IsZero(GetAmount()) && IsZero(GetTotalDiscount()) && !m_rows.GetCreditsList().HasChanges();
     if (isEmpty && !GetRecNum()) return kErrEmptyPayment;
     for (const auto& row : m_rows.Rows()) {
         if (IsNonZero(row->discount) &&
