@@ -1,6 +1,7 @@
 // The walk through a day of payments stands in examples/getting-paid.play.
 
 #include "host/books/settingsstore/accountprefs.h"
+#include "host/books/storekernel/changelog.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
@@ -103,6 +104,21 @@ TEST_F(Payments, AnInvoiceThatAnotherProgramHoldsIsPassedOverWithOneMessage) {
     EXPECT_EQ(Open(), "10.00 100.00 200.00");
     user.Click("Refresh Payment");
     user.ExpectCell(3, "Payment", "290.00");
+}
+
+TEST_F(Payments, AnInvoiceThatIsBeingTypedInIsOwedAgainWhenAnotherProgramDeletesItsPayment) {
+    Begin("100");
+    user.Click("CHECK");
+    user.Type("5613", "77");
+    user.Click("Auto Apply");
+    user.Click("Save & Close");
+    OpenInvoice(first);
+    user.Expect("Balance due", "0.00");
+    user.Type("Memo", "Thank you");
+    ASSERT_TRUE(Plays("open payment 77\nclick \"Delete Payment\"\nanswer Yes\n"));
+    ScriptThread::Step([] { ReadForeignChanges(); });
+    user.Expect("Balance due", "100.00");
+    user.Expect("Memo", "Thank you");
 }
 
 TEST_F(Payments, AKillLeavesEachPaymentWithItsLinksOrNotAtAll) {

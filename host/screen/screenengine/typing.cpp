@@ -29,6 +29,8 @@ void ReadAroundTyping(FormWinTag* window) {
 void ReadAroundTyping(FormObjTag* object) {
     if (object->table && !IsCell(*object)) {
         TableRefreshInPlace(object->manager->window, object->id);
+        if (!object->table->footer) return;
+        for (const auto& below : object->table->footer->objects) ReadAroundTyping(below.get());
     } else if (!object->isTyping) {
         ReadValue(object);
     }
