@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/accountamounts.h"
 #include "host/books/postingkernel/balancechanges.h"
 #include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/documentorder.h"
@@ -66,17 +67,6 @@ const CompanySchema kLines(
     "CREATE INDEX IF NOT EXISTS line_of_name ON line(name, account, date) WHERE posted AND name IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_name ON line(name, date) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_amount ON line(foreignAmount) WHERE place = 0");
-
-// What the line does to its account, in the account's own currency.
-BalType AmountOnAccount(const TargType& line) {
-    const MasterType& master = line.GetMaster();
-    CCurrency currency = line.GetAccnt().GetCurrency();
-    if (!currency.IsValid() || currency.IsHomeCurrency()) return line.GetAmount();
-    if (currency == master.GetCurrency() || master.GetIsHomeCurrencyAdjustment())
-        return line.GetForeignAmount();
-    float rate = GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), master.GetDate());
-    return BalByRate(line.GetAmount(), rate);
-}
 
 std::vector<FollowUp>& FollowUps() {
     static std::vector<FollowUp> all;
@@ -320,22 +310,13 @@ class Recording {
             const TargType& stored = found == m_dropped.end() ? none : *found->second;
             if (&stored == &none) line.m_recNum = m_nextNumber++;
             CompleteLine(line);
-            if (&stored != &none) {
-                KeepAccntAmount(stored, line);
-                KeepClearedState(stored, line);
-            }
+            line.SetAccntAmount(AmountOnAccount(line, stored));
+            if (&stored != &none) KeepClearedState(stored, line);
             // The source line counts every save: by it others see that the transaction was changed.
             if (place == 0 || line != stored) line.SetWriteCount(line.GetWriteCount() + 1);
             m_links.LineIsSaved(stored, line);
             if (&stored != &none) m_dropped.erase(found);
         }
-    }
-
-    // What has left a foreign account is the same at the rate of another day.
-    static void KeepAccntAmount(const TargType& stored, TargType& line) {
-        const bool isSame = line.GetAccnt() == stored.GetAccnt() && line.GetAmount() == stored.GetAmount() &&
-                            line.GetForeignAmount() == stored.GetForeignAmount();
-        if (isSame) line.SetAccntAmount(stored.GetAccntAmount());
     }
 
     // A reconciliation may have marked the line since it was read. On another account it has never been seen.
@@ -374,7 +355,6 @@ class Recording {
         line.SetView(Master().GetView());
         line.SetDate(Master().GetDate());
         line.SetIsPosted(Master().Posts());
-        line.SetAccntAmount(AmountOnAccount(line));
         line.SetIsLot(m_hasLots);
         if (!line.GetTargNum()) line.SetTargNum(int32_t(line.m_recNum - RecNum()));
     }
