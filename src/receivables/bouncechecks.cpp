@@ -221,26 +221,38 @@ bool MayBounce(const CReceivedPayment& payment) {
 
 }  // namespace
 
+// Its own day stays as it was, so it may lie in a closed year. Journal entries that have used a prepayment go.
+bool CReceivePaymentsForm::IsEditableForBounce() {
+    if (Payment().GetIsNonInvPayment()) return OnIsEditable();
+    PasswordDisable();
+    const bool isEditable = OnIsEditable();
+    PasswordEnable();
+    return isEditable;
+}
+
 FormClickReturnType CReceivePaymentsForm::OnBounceCheck() {
     constexpr int32_t kUsageOfBounces = 59;
     CReceivedPayment& payment = Payment();
     const ClosedPeriodVisit visit;
-    if (!CanBounce() || !MayBounce(payment) || !OnIsEditable()) return kClickDefault;
+    if (!CanBounce() || !MayBounce(payment) || !IsEditableForBounce()) return kClickDefault;
+    const uint32_t recNum = payment.GetRecNum();
+    const auto showStored = [&] {
+        payment.Revert();
+        payment.Load(recNum);
+        FormWinSetRecNoAndTxnView(GetHFormWin(), recNum, TVIEW_APPPAY);
+        FormMgrRestart(GetFormMgr(), kButtonKeepSaved);
+    };
     BounceCheckWizard wizard(payment);
-    if (!wizard.RunWizard()) return kClickDefault;
+    if (!wizard.RunWizard()) return showStored(), kClickDefault;
     TrackUsage([] {
         if (UsageTracker* tracker = UsageEventsGetTracker()) tracker->RecordText(kUsageOfBounces, "1", 0);
     });
-    const uint32_t recNum = payment.GetRecNum();
     PasswordDisable();  // both dates are agreed to, and nothing may be asked while the books are being
                         // written
     bool isEntryAtFault = false;
     const HRESULT result = SaveBounceCheck(payment, wizard.GetBounce(), isEntryAtFault);
     PasswordEnable();
-    payment.Revert();
-    payment.Load(recNum);
-    FormWinSetRecNoAndTxnView(GetHFormWin(), recNum, TVIEW_APPPAY);
-    FormMgrRestart(GetFormMgr(), kButtonKeepSaved);
+    showStored();
     if (FAILED(result)) {
         char why[CTransaction::kErrorTextSize] = "";
         payment.GetErrorText(result, why);

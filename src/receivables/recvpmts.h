@@ -131,6 +131,7 @@ class CReceivePaymentsForm : public CTransactionForm,
 
     // --- A check that came back (bouncechecks.cpp) ---
     FormClickReturnType OnBounceCheck();
+    bool IsEditableForBounce();
 
     // --- Leading to the card service (recvpmtssignup.cpp) ---
     static bool IsInstantFundingEnabled();

@@ -438,6 +438,38 @@ TEST_F(Payments, AForeignCheckBouncesAtTheRateAtWhichItCame) {
     EXPECT_EQ(CustomerNamed("Eva").GetEndingBal(), String2Bal("142"));
 }
 
+// The 10.00 that she paid less than she owed are lost on the day of the payment, and found on that of the
+// bounce.
+TEST_F(Payments, AForeignCheckThatBouncesLaterLeavesTheDaysBeforeAsTheyWere) {
+    const auto lostUntil = [](DateType32 day) {
+        Sql sum("SELECT sum(amount) FROM line WHERE account = ? AND date <= ?");
+        sum.With(AccountNamed("Exchange Gain or Loss").GetRecNum(), day.AsULong()).Next();
+        return std::string(Money2Str(sum.Balance(0) + BalType_ZERO_DOLLAR));
+    };
+    const DateType32 paid = GetSystemDate(), bounced = DateAdd(paid, 2);
+    OweEuros();
+    Begin("100", "Eva");
+    user.Type("5607", "1.1");
+    user.Click("CHECK");
+    user.Click("Auto Apply");
+    user.Click("Save");
+    user.Click("Record Bounced Check");
+    user.Type("Date", DateToString(bounced).c_str());
+    user.Click("Next");
+    user.Click("Record Bounced Check");
+    EXPECT_EQ(lostUntil(DateSub(bounced, 1)), "10.00");
+    EXPECT_EQ(lostUntil(bounced), "0.00");
+    Audit("the bounce");
+    ScriptThread::Step(
+        [] { EditTrans(uint32_t(std::stoul(Rows("SELECT max(id) FROM master"))), 0, TVIEW_GENJRNL); });
+    user.Answer("OK");
+    user.Click("Void Journal Entry");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    EXPECT_EQ(lostUntil(bounced), "0.00");
+    EXPECT_EQ(lostUntil(paid), "0.00") << "she has 100 euros to her credit";
+}
+
 TEST_F(Payments, WhoWantsClassesIsAskedForThem) {
     PayByCheck("300");
     PrefGetPrefHandle()->SetUseClasses(true);

@@ -16,3 +16,10 @@ void RemoveHiddenLine(uint32_t recNum, BalanceChanges& balances) {
     balances.Add(TargType(recNum, kFeatureLookOnly), -1);
     Sql("DELETE FROM line WHERE id = ?").With(recNum).Run();
 }
+
+void RemoveHiddenLines(uint32_t master, BalanceChanges& balances) {
+    std::vector<uint32_t> lines;
+    Sql row("SELECT id FROM line WHERE master = ? AND place < 0");
+    for (row.With(master); row.Next();) lines.push_back(uint32_t(row.Int(0)));
+    for (uint32_t line : lines) RemoveHiddenLine(line, balances);
+}

@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/hiddenlines.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/numbermoves.h"
@@ -242,7 +243,7 @@ class Recording {
         if (!ReadPreviousAgain()) return false;
         for (int32_t n = 0; n <= m_previous->GetNumTargets(); ++n)
             m_links.LineIsDropped(*m_previous->GetTarget(n));
-        ForgetTakingBack(*m_previous, m_balances);
+        RemoveHiddenLines(RecNum(), m_balances);
         Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
         FitOtherRevaluations(*m_previous, m_balances);
         Note(kTransDeleted);

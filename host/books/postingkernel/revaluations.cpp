@@ -1,7 +1,6 @@
 #include "host/books/postingkernel/revaluations.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
@@ -72,6 +71,11 @@ void TakeBack(const TransTag& revaluation, BalanceChanges& balances) {
     }
 }
 
+void ForgetTakingBack(const TransTag& revaluation, BalanceChanges& balances) {
+    const MasterType& master = *revaluation.GetMaster();
+    if (master.GetIsHomeCurrencyAdjustment()) RemoveHiddenLines(master.GetRecNum(), balances);
+}
+
 // The latest that takes something back of that debt; 0: none does.
 uint32_t LastToTakeBack(const TargType& debt) {
     Sql row(
@@ -101,15 +105,6 @@ void FitOtherRevaluations(const TransTag& changed, BalanceChanges& balances) {
         ForgetTakingBack(other, balances);
         TakeBack(other, balances);
     }
-}
-
-void ForgetTakingBack(const TransTag& revaluation, BalanceChanges& balances) {
-    const uint32_t master = revaluation.GetMaster()->GetRecNum();
-    if (!revaluation.GetMaster()->GetIsHomeCurrencyAdjustment()) return;
-    std::vector<uint32_t> lines;
-    Sql row("SELECT id FROM line WHERE master = ? AND place < 0");
-    for (row.With(master); row.Next();) lines.push_back(uint32_t(row.Int(0)));
-    for (uint32_t line : lines) RemoveHiddenLine(line, balances);
 }
 
 bool IsTakenBackOnNextDay(const TargType& line) {

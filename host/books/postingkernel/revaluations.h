@@ -17,8 +17,7 @@ class TransTag;
 // `previous` is what was stored before, null for a new one. What nobody has taken back of the revaluations of
 // earlier versions goes with it.
 void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, BalanceChanges& balances);
-void ForgetTakingBack(const TransTag& revaluation, BalanceChanges& balances);  // before it is deleted
-void FitOtherRevaluations(const TransTag& deleted, BalanceChanges& balances);  // after that
+void FitOtherRevaluations(const TransTag& deleted, BalanceChanges& balances);  // when it has gone
 
 bool IsTakenBackOnNextDay(const TargType& line);
 

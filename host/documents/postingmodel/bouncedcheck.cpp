@@ -6,7 +6,9 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/endeddifferences.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
@@ -100,13 +102,16 @@ HRESULT ApplyBouncedCredit(const TargType& credit, uint32_t charge) {
                : kErrNotStored;
 }
 
-HRESULT AddARJournalEntry(const CReceivedPayment& payment, const BouncedCheck& bounce) {
+HRESULT AddARJournalEntry(const CReceivedPayment& payment, const BouncedCheck& bounce,
+                          const EndedDifferences& ended) {
     const TargType credit(payment.GetCreditLine(), kFeatureLookOnly);
     uint32_t charge = 0;
     const HRESULT result =
         AddJournalEntry({credit.GetAccnt(), payment.GetName(), payment.GetAmount(), bounce.memo, true},
                         payment, bounce, &charge);
-    return FAILED(result) ? result : ApplyBouncedCredit(credit, charge);
+    if (FAILED(result)) return result;
+    ended.Post(TargType(charge, kFeatureLookOnly).GetMasterRecNum());
+    return ApplyBouncedCredit(credit, charge);
 }
 
 HRESULT AddBnkSrvcChrgJournalEntry(const CReceivedPayment& payment, const BouncedCheck& bounce) {
@@ -150,9 +155,10 @@ HRESULT AddFeeInvoice(const CReceivedPayment& payment, const BouncedCheck& bounc
 HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce, bool& isEntryAtFault) {
     const DateType32 usualDate = KXGetNewTransDate();
     WriteTransaction all;
+    const EndedDifferences ended(payment.GetRecNum());
     HRESULT result = all.IsOpen() ? UnapplyBouncedPayment(payment) : kErrNotStored;
     const bool isUnapplied = SUCCEEDED(result);
-    if (isUnapplied) result = AddARJournalEntry(payment, bounce);
+    if (isUnapplied) result = AddARJournalEntry(payment, bounce, ended);
     if (SUCCEEDED(result) && IsGTZero(bounce.bankFee)) result = AddBnkSrvcChrgJournalEntry(payment, bounce);
     isEntryAtFault = isUnapplied && FAILED(result);
     KXSetNewTransDate(usualDate);
@@ -168,20 +174,40 @@ bool IsTakenBack(uint32_t paymentLine) {
 
 namespace {
 
-// Without its entry it hasn't bounced after all.
-bool TakeBackBounces(const TransTag* previous, const TransTag*) {
-    for (int32_t n = 0; const TargType* line = previous ? previous->GetTarget(n) : nullptr; ++n) {
-        if (line->GetLinkType() != kLinkBounce || IsTakenBack(line->GetLinkedLine())) continue;
-        TransTag payment;
-        TransTag* read = &payment;
-        const uint32_t recNum = TargType(line->GetLinkedLine(), kFeatureLookOnly).GetMasterRecNum();
-        if (!TransTag::ReadTrans(recNum, &read)) continue;
-        payment.GetMaster()->SetIsBounced(false);
-        if (!payment.Record(nullptr)) return false;
+const TargType* BounceIn(const TransTag* entry) {
+    for (int32_t n = 0; const TargType* line = entry ? entry->GetTarget(n) : nullptr; ++n) {
+        if (line->GetLinkType() == kLinkBounce) return line;
     }
-    return true;
+    return nullptr;
 }
-const FollowUpOfRecording kTakesBackBounces(&TakeBackBounces);
+
+// Without its entry it hasn't bounced after all.
+bool TakeBackBounces(const TransTag* previous, const TransTag* saved) {
+    const TargType* bounce = BounceIn(previous);
+    if (!bounce) return true;
+    const uint32_t entry = previous->GetMaster()->GetRecNum();
+    if (IsTakenBack(bounce->GetLinkedLine())) {
+        if (saved->GetMaster()->GetDate() != previous->GetMaster()->GetDate()) MoveEndedDifferences(entry);
+        return true;
+    }
+    if (saved) ForgetEndedDifferences(entry);
+    TransTag payment;
+    TransTag* read = &payment;
+    const uint32_t recNum = TargType(bounce->GetLinkedLine(), kFeatureLookOnly).GetMasterRecNum();
+    if (!TransTag::ReadTrans(recNum, &read)) return true;
+    payment.GetMaster()->SetIsBounced(false);
+    return payment.Record(nullptr) != 0;
+}
+
+// What the payment had gained or lost goes with the entry, perhaps out of the closed year.
+bool MayTakeBackBounce(const TransTag* previous, const TransTag* changed) {
+    const TargType* bounce = BounceIn(previous);
+    const TargType* now = bounce && changed ? BounceIn(changed) : nullptr;
+    if (!bounce || (now && IsNonZero(now->GetAmount()))) return true;
+    const DateType32 first = FirstEndedDifference(previous->GetMaster()->GetRecNum());
+    return SUCCEEDED(PasswordDateTransAvailable(0, first, first));
+}
+const FollowUpOfRecording kTakesBackBounces(&TakeBackBounces, &MayTakeBackBounce);
 
 }  // namespace
 

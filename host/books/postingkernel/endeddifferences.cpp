@@ -1,0 +1,82 @@
+#include "host/books/postingkernel/endeddifferences.h"
+
+#include <algorithm>
+
+#include "host/books/postingkernel/balancechanges.h"
+#include "host/books/postingkernel/hiddenlines.h"
+#include "host/books/storekernel/companyfile.h"
+
+namespace {
+
+std::vector<TargType> ReadLines(const char* question, uint32_t master) {
+    std::vector<uint32_t> numbers;
+    Sql row(question);
+    for (row.With(master); row.Next();) numbers.push_back(uint32_t(row.Int(0)));
+    std::vector<TargType> lines;
+    for (uint32_t number : numbers) lines.emplace_back(number, kFeatureLookOnly);
+    return lines;
+}
+
+// In the order in which they were posted: what was gained, and what takes it back. Its own links may have
+// others.
+std::vector<TargType> LinesOf(uint32_t entry) {
+    return ReadLines(
+        "SELECT id FROM line WHERE master = ?1 AND place < 0 AND NOT EXISTS "
+        "(SELECT 1 FROM line credit JOIN applied ON applied.credit = credit.id WHERE credit.master = ?1 AND "
+        "line.id BETWEEN difference AND difference + 1) ORDER BY id",
+        entry);
+}
+
+void StoreAndTell(const BalanceChanges& balances) {
+    balances.Store();
+    CompanyFile::AfterCommit([balances] { balances.Tell(); });
+}
+
+}  // namespace
+
+EndedDifferences::EndedDifferences(uint32_t payment)
+    : m_payment(payment),
+      m_lines(ReadLines("SELECT id FROM line WHERE master = ? AND place < 0 ORDER BY id", payment)) {}
+
+void EndedDifferences::Post(uint32_t entry) const {
+    const EndedDifferences left(m_payment);  // of links that stay, as those of a refund
+    const TargType source(entry, kFeatureLookOnly);
+    const DateType32 bounced = source.GetDate();
+    BalanceChanges balances;
+    for (TargType line : m_lines) {
+        const bool isLeft = std::ranges::count(left.m_lines, line.GetRecNum(), &TargType::GetRecNum) != 0;
+        if (isLeft || line.GetDate() >= bounced) continue;
+        line.SetView(source.GetView());
+        const uint32_t number = NextCompanyNumber("transaction", 2);
+        AddHiddenLine(line, number, entry, balances);
+        line.SetDate(bounced);
+        line.SetAmount(-line.GetAmount());
+        line.SetAccntAmount(-line.GetAccntAmount());
+        AddHiddenLine(line, number + 1, entry, balances);
+    }
+    StoreAndTell(balances);
+}
+
+DateType32 FirstEndedDifference(uint32_t entry) {
+    DateType32 first;
+    for (const TargType& line : LinesOf(entry)) {
+        if (first.IsZero() || line.GetDate() < first) first = line.GetDate();
+    }
+    return first;
+}
+
+void MoveEndedDifferences(uint32_t entry) {
+    const DateType32 bounced = TargType(entry, kFeatureLookOnly).GetDate();
+    const std::vector<TargType> lines = LinesOf(entry);
+    for (size_t n = 1; n < lines.size(); n += 2) {
+        Sql("UPDATE line SET date = ? WHERE id = ?")
+            .With(std::max(bounced, lines[n - 1].GetDate()).AsULong(), lines[n].GetRecNum())
+            .Run();
+    }
+}
+
+void ForgetEndedDifferences(uint32_t entry) {
+    BalanceChanges balances;
+    for (const TargType& line : LinesOf(entry)) RemoveHiddenLine(line.GetRecNum(), balances);
+    StoreAndTell(balances);
+}
