@@ -8,6 +8,7 @@
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/ignoredupdoc.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -141,8 +142,14 @@ HRESULT CPayBillsForm::SetCheckNumber(CBillPmtCheck& payment) {
         payment.AssignNextDocNum();
         return kOk;
     }
+    const bool isOnCheck = m_paymentAccount.GetType() == KxEnumerations::kAccntBank;
+    const auto goOn = [&] {
+        if (!isOnCheck) return IncrementDoc(m_givenDocNumber, true) != 0;
+        GoToNextCheckNumber(m_paymentAccount, m_givenDocNumber);
+        return *m_givenDocNumber != 0;
+    };
     HRESULT result = payment.SetDocNum(m_givenDocNumber);
-    while (SUCCEEDED(result) && FAILED(payment.ValidateDocNum()) && IncrementDoc(m_givenDocNumber, true))
+    while (SUCCEEDED(result) && FAILED(payment.ValidateDocNum()) && goOn())
         result = payment.SetDocNum(m_givenDocNumber);
     return result;
 }
