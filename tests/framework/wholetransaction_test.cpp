@@ -65,6 +65,7 @@ TEST_P(WholeTest, IsPastedAndBothAreSteppedThrough) {
     } else {
         user.Close();
         StoreOne();
+        if (GetParam().view == TVIEW_PAYCHECK) user.Answer("Yes");  // for the same days once more
     }
     const uint32_t second = RecNum();
     user.Click("Previous");
