@@ -571,7 +571,7 @@ class PaymentsWindow : public CFormIF {
             const CDepositTarget* line = m_deposit.GetLine(n);
             const int32_t row = lines->IndexOf(line->GetTargetToLink());
             const bool isUnticked = row >= 0 && !FOTxlGetCheck(m_list, row);
-            if (isUnticked || line->IsEmpty() || line->HasLostPayment()) m_deposit.DeleteTargetsAt(n, 1);
+            if (isUnticked || line->IsEmpty()) m_deposit.DeleteTargetsAt(n, 1);
             onDeposit.insert(row);
         }
         for (int32_t row = 0; row < lines->GetCount(); ++row) {

@@ -4,8 +4,6 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
-#include "host/books/postingkernel/formerlinks.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -188,9 +186,8 @@ bool CReceivePaymentsForm::ShowPrintCreditMemoDialog() {
     constexpr int16_t kMessages = 4700, kCreditRemains = 77;
     enum Answer { kPrint, kGoOn, kCancel };
     const CReceivedPayment& payment = Payment();
-    const TargType stored(payment.GetSourceTargRecNum(), kFeatureLookOnly);  // a void one counts as new
     const bool leavesCredit =
-        payment.GetName().IsValid() && !HasFigures(stored) && IsGTZero(payment.GetUnappliedPayment());
+        payment.GetName().IsValid() && !payment.GetRecNum() && IsGTZero(payment.GetUnappliedPayment());
     if (!leavesCredit || m_card.ShouldBypassCreditMemoUI()) return true;
     const int32_t answer = Ask(kIconInformation, "Payment Credit",
                                FilledText(kMessages, kCreditRemains, Money2Str(payment.GetUnappliedPayment()),

@@ -2,7 +2,6 @@
 
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
-#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/receivables.h"
@@ -40,7 +39,7 @@ bool CCreditMemoUI::ConfirmSecondMemo() {
     constexpr int16_t kQuestions = 2100, kTitle = 153, kText = 154;
     const uint32_t invoice = Memo().GetMaster()->GetCreditedInvoice();
     const TargType stored(Memo().GetSourceTargRecNum(), kFeatureLookOnly);
-    const bool wasGivenBack = HasFigures(stored) && stored.GetName() == Memo().GetName();  // not while void
+    const bool wasGivenBack = IsNonZero(stored.GetForeignAmount()) && stored.GetName() == Memo().GetName();
     if (!invoice || wasGivenBack || IsZero(Memo().GetAmount())) return true;
     const uint32_t earlier = FindCreditMemoOf(invoice, Memo().GetName().GetRecNum());
     if (!earlier) return true;

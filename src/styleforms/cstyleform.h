@@ -219,7 +219,6 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     virtual void UnadviseToBeSent(CBFunctor0 changed);
     virtual void PrefillToBeEmailed();
     virtual void SetToBeEmailed();
-    void DontSendLater();  // it is void
     virtual bool CanBeEmailed() { return true; }
     virtual HRESULT ValidateToBeSent();
     virtual HRESULT ValidateToBePaperMailed() { return kOk; }

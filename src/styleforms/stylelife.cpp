@@ -212,7 +212,6 @@ FormSaveReturnType CStyleUI::OnSave(int16_t) {
     CTransaction* transaction = GetTransaction();
     FormWinTag* window = GetHFormWin();
     const TViewType view = transaction->GetTViewType();
-    if (transaction->IsVoid()) DontSendLater();
     bool isSignificant = false;
     transaction->HasChanged(&isSignificant);
     const HRESULT result = transaction->Save(GetSigificantTxnChange(), 0);

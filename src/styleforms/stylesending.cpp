@@ -93,11 +93,6 @@ void CStyleUI::SetToBeEmailed() {
     TellRibbon("email=%d;", GetToBeSent());
 }
 
-void CStyleUI::DontSendLater() {
-    if (GetToBeSent()) SetToBeSent(false);
-    if (GetTransaction()->GetToBeMailed()) GetTransaction()->SetToBeMailed(false);
-}
-
 // --- May it go out? ---
 
 bool CStyleUI::IsFormSendable(bool tell) {

@@ -48,17 +48,6 @@ TEST_F(Actions, AVoidTakesTheAmountsOutOfTheBooks) {
     }
 }
 
-TEST_F(Actions, WhoEntersAnAmountAgainHasAnOrdinaryTransaction) {
-    const uint32_t recNum = Store(checking, savings, {.view = TVIEW_TRANSFER});
-    Record edit = Open(recNum, TVIEW_TRANSFER);
-    ASSERT_TRUE(TEditVoidTrans(nullptr, edit.get()));
-    ASSERT_EQ(Save(edit), kOk);
-    static_cast<CTransfer*>(edit->transaction)->SetTransferAmount(Money("30.00"));
-    ASSERT_EQ(Save(edit), kOk);
-    EXPECT_EQ(Balances(), "Checking -30.00, Savings 30.00");
-    EXPECT_EQ(Source(recNum).GetCleared(), kNotCleared) << "nobody has reconciled it";
-}
-
 TEST_F(Actions, WhatPaidAVoidedTransactionIsOpenAgain) {
     const uint32_t charge = Store(checking, savings, {.amount = "100.00"});
     const uint32_t payment = Store(savings, checking, {.amount = "40.00", .linkedLine = LineOf(charge)});

@@ -6,7 +6,6 @@
 #include "host/books/commonkit/lockmoment.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
-#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/orderprogress.h"
@@ -17,6 +16,29 @@
 #include "host/books/storekernel/refusal.h"
 
 namespace {
+
+// Lines have the number of the moment when they were new.
+const CompanySchema kLaterClaims(
+    "CREATE TABLE IF NOT EXISTS later_claim(line INTEGER PRIMARY KEY, "
+    "master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, number INTEGER NOT NULL);"
+    "CREATE INDEX IF NOT EXISTS later_claim_master ON later_claim(master)");
+
+// The stored line takes more than before. Whoever was offered the same earlier will ask.
+void NoteLaterClaim(uint32_t line) {
+    Sql("INSERT OR REPLACE INTO later_claim SELECT id, master, ? FROM line WHERE id = ?")
+        .With(NextCompanyNumber("transaction"), line)
+        .Run();
+}
+
+// Which of the lines that take of the same has done so after that number; answers its transaction, 0 none.
+uint32_t FindClaimSince(const TargType& line, LinkTypeType other, uint32_t number) {
+    Sql taker(
+        "SELECT master, max(id, coalesce((SELECT number FROM later_claim WHERE line = id), 0)) AS latest "
+        "FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType IN (?, ?) AND master <> ? "
+        "AND latest > ? ORDER BY latest DESC");
+    taker.With(line.GetLinkedLine(), line.GetLinkType(), other, line.GetMasterRecNum(), number);
+    return taker.Next() ? uint32_t(taker.Int(0)) : 0;
+}
 
 BalType Taken(const TargType& line, bool isByAmount) {
     return isByAmount ? BalAbs(line.GetForeignAmount()) : QuantityTakenBy(line);
@@ -51,8 +73,7 @@ Since HappenedSince(const TargType& line) {
     const LinkTypeType other = !IsOfPurchases(type)     ? type
                                : type == kLinkOrderBill ? kLinkOrderReceipt
                                                         : kLinkOrderBill;
-    since.taker =
-        FindClaimSince(line, other, moment.isHeld ? moment.lastNumber : LastNumberWithLink(line.GetRecNum()));
+    since.taker = FindClaimSince(line, other, moment.lastNumber);
     return since;
 }
 
@@ -91,8 +112,9 @@ bool RefuseWithoutOtherHalf(const TargType& line) {
 // Its windows have told that it was deleted, and that their lines stay.
 bool IsOrderGone(const TargType& line) {
     const LinkTypeType type = line.GetLinkType();
-    return IsTakeover(type) && type != kLinkReceiptBill && type != kLinkDeposit &&
-           !Sql("SELECT 1 FROM line WHERE id = ?").With(line.GetLinkedLine()).Next();
+    const bool isOfOrder = type == kLinkOrderReceipt || type == kLinkOrderBill || type == kLinkOrderInvoice ||
+                           type == kLinkEstimateInvoice || type == kLinkOrderOrder;
+    return isOfOrder && !Sql("SELECT 1 FROM line WHERE id = ?").With(line.GetLinkedLine()).Next();
 }
 
 bool IsStillLeft(const TransTag& saved, const TargType& line) {
@@ -121,6 +143,11 @@ LinkMoment MomentOfLink(const TargType& line) {
         found = {true, lock->GetRecNum(), moment->LastNumber(), moment->CompareAgain()};
     if (lock) lock->Release();
     return found;
+}
+
+uint32_t NumberOfClaim(uint32_t line) {
+    Sql row("SELECT number FROM later_claim WHERE line = ?");
+    return row.With(line).Next() ? std::max(line, uint32_t(row.Int(0))) : line;
 }
 
 bool AreOrdersStillLeft(const TransTag* previous, TransTag& saved) {

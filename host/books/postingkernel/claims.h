@@ -18,6 +18,8 @@ struct LinkMoment {
     LockReturnType state = kLockGranted;  // or the linked line was changed or deleted since
 };
 LinkMoment MomentOfLink(const TargType& line);
+// The number of the moment when the line took what it has: when it was new, or took more.
+uint32_t NumberOfClaim(uint32_t line);
 
 // --- Inside this library ---
 // False: the save is refused, in words for the user. `previous` is what was stored before, null for a new

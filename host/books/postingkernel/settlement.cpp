@@ -4,13 +4,13 @@
 #include <map>
 #include <utility>
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/exchangedifferences.h"
-#include "host/books/postingkernel/formerlinks.h"
-#include "host/books/postingkernel/formerrefunds.h"
+#include "host/books/postingkernel/keptrefunds.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
@@ -85,10 +85,10 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
     if (!before.GetRecNum()) return;  // nothing names a new line yet
     if (now.GetIsSource() && now.GetDate() != before.GetDate()) MoveOwnedLinks(now);
     if (!IsSameCharge(before, now)) m_discounts.merge(DiscountsOn(now.GetRecNum()));
-    KeepFormerLinks(before, now);
-    const bool isOtherItem = IsOtherItemOfOrder(before, now);
+    // What was invoiced of a discount that follows other lines, or ordered from a vendor, is no part of what
+    // the line is now.
+    const bool isOtherItem = now.GetView() == TVIEW_SALESORDER && before.GetItem() != now.GetItem();
     if (isOtherItem) DropLinksTo(now.GetRecNum());
-    if (isOtherItem || (!HasFigures(before) && HasFigures(now))) m_relinked.merge(LinkAgainTo(now));
     const bool isOwed =
         DoAccntTypesMatch(before.GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
     if (IsVoided(before, now) || (isOwed && !IsSameDebt(before, now))) {
@@ -112,7 +112,6 @@ void Settlement::LineIsDropped(const TargType& line) {
     m_relinked.insert(line.GetLinkedLine());
     m_discounts.merge(DiscountsOn(line.GetRecNum()));
     DropLinksTo(line.GetRecNum());
-    PassOnOrder(line);
     if (!line.GetIsSource()) return;
     Sql("UPDATE applied SET owner = 0 WHERE owner = ? AND owner > 0").With(line.GetMasterRecNum()).Run();
 }
@@ -126,7 +125,7 @@ void Settlement::Fit(const TargType& line) {
     for (; !links.empty() && IsGTZero(excess); links.pop_back()) {
         AppliedAmount& link = links.back();
         const BalType taken = std::min(excess, link.amount);
-        KeepFormerRefund(link);
+        KeepRefund(link);
         excess = excess - taken;
         link.amount = link.amount - taken;
         Put(link, 0);
@@ -135,7 +134,7 @@ void Settlement::Fit(const TargType& line) {
 
 void Settlement::DropAppliedAmounts(uint32_t line) {
     for (AppliedAmount& link : ReadAppliedAmounts(line)) {
-        KeepFormerRefund(link);
+        KeepRefund(link);
         link.amount = BalType_ZERO_DOLLAR;
         Put(link, 0);
     }
@@ -150,8 +149,8 @@ void Settlement::DropLinksTo(uint32_t line) {
 }
 
 // What the two settle already grows by what is left.
-void Settlement::TakeRefundsBack() {
-    for (AppliedAmount& refund : FormerRefundsOf(m_openLines)) {
+void Settlement::GrowRefunds() {
+    for (AppliedAmount& refund : KeptRefundsOf(m_openLines)) {
         const BalType left = LeftBetween(refund);
         if (!IsGTZero(left)) continue;
         for (const AppliedAmount& link : ReadAppliedAmounts(refund.credit)) {
@@ -163,7 +162,7 @@ void Settlement::TakeRefundsBack() {
 }
 
 void Settlement::Store(uint32_t savedMaster) {
-    TakeRefundsBack();
+    GrowRefunds();
     m_relinked.erase(0);
     m_openLines.insert(m_relinked.begin(), m_relinked.end());
     m_orderLines.insert(m_relinked.begin(), m_relinked.end());

@@ -23,7 +23,6 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/saleslines.h"
-#include "host/documents/postingmodel/takingagain.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;
@@ -53,15 +52,6 @@ std::vector<TargType*> LinesFromCosts(const TransTag& sale) {
         if (line->GetLinkedLine() && line->GetLinkType() == kNoLink) lines.push_back(line);
     }
     return lines;
-}
-
-// Also those that its lines have had before and belong to again.
-std::set<uint32_t> CostsTakenBy(const CSalesTransaction& sale) {
-    TransTag& trans = *sale.GetTEditHandle()->t;
-    TakeAgain(trans, *sale.GetTEditHandle()->oldT);
-    std::set<uint32_t> taken;
-    for (const TargType* line : LinesFromCosts(trans)) taken.insert(line->GetLinkedLine());
-    return taken;
 }
 
 Util::TString TextOfCost(const TargType& cost) {
@@ -112,22 +102,24 @@ std::vector<uint32_t> CostsFor(const CSalesTransaction& sale) {
     return costs;
 }
 
-// A cost whose line is gone, or whose sale was voided or deleted, is still to be billed.
-bool OfferCostsAgain(const TransTag* previous, const TransTag* saved) {
-    const std::set<uint32_t> before = CostsBilledBy(previous);
+// A cost whose line is gone, or whose sale was voided or deleted, is still to be billed. One that was found
+// to be somebody else's is billed to him once he has the sale, too.
+bool FollowSale(const TransTag* previous, const TransTag* saved) {
+    const std::set<uint32_t> before = CostsBilledBy(previous), kept = CostsBilledBy(saved);
     if (before.empty()) return true;
-    const std::set<uint32_t> kept = CostsBilledBy(saved);
     ChangedLines changed;
     for (const uint32_t cost : before) {
         const TargType stored(cost, kFeatureLookOnly);
-        const bool isFree = !kept.contains(cost) && stored.GetIsReimb() == kReimbBilled &&
-                            !FindBiller(cost, stored.GetName());
-        if (isFree) changed.SetIsReimb(cost, kReimbBillable);
+        const bool isBilled = FindBiller(cost, stored.GetName());
+        if (!kept.contains(cost) && stored.GetIsReimb() == kReimbBilled && !isBilled)
+            changed.SetIsReimb(cost, kReimbBillable);
+        if (kept.contains(cost) && stored.GetIsReimb() == kReimbBillable && isBilled)
+            changed.SetIsReimb(cost, kReimbBilled);
     }
     CompanyFile::AfterCommit([changed] { changed.Tell(); });
     return true;
 }
-const FollowUpOfRecording kFollowUp(&OfferCostsAgain);
+const FollowUpOfRecording kFollowUp(&FollowSale);
 
 }  // namespace
 
@@ -140,7 +132,7 @@ BalType CostOnSale(const TargType& cost, const CTransaction& sale) {
 }
 
 bool HasBillableCosts(CSalesTransaction& sale) {
-    const std::set<uint32_t> taken = CostsTakenBy(sale);
+    const std::set<uint32_t> taken = CostsBilledBy(sale.GetTEditHandle()->t);
     return std::ranges::any_of(CostsFor(sale), [&](uint32_t cost) { return !taken.contains(cost); });
 }
 
@@ -154,18 +146,14 @@ ReimbType ReimbForChoice(const TargType& line, ReimbType chosen) {
     return chosen == kReimbBillable && IsBilledTo(line, line.GetName()) ? kReimbBilled : chosen;
 }
 
-void LetGoOfOtherCustomers(const CName& customer, TransTag& sale) {
+void LeaveOrdersOfOthers(const CName& customer, TransTag& sale) {
     for (int32_t index = 1; TargType* line = sale.GetTarget(index); ++index) {
         const bool isFromOrder =
             line->GetLinkType() == kLinkOrderInvoice || line->GetLinkType() == kLinkEstimateInvoice;
-        if (!line->GetBilledCost() && !isFromOrder) continue;
-        const TargType source(line->GetBilledCost() ? line->GetBilledCost() : line->GetLinkedLine(),
-                              kFeatureLookOnly);
-        const CName owner = isFromOrder ? source.GetSiblingName() : source.GetName();
-        if (!source.GetRecNum() || owner.GetParentRoot() == customer.GetParentRoot()) continue;
-        if (!IsAsTaken(*line)) continue;  // the purchase has another customer: the save tells
-        line->SetBilledCost(0);
-        line->SetTargToLink(0, nullptr, TVIEW_ANY);
+        const TargType ordered(isFromOrder ? line->GetLinkedLine() : 0, kFeatureLookOnly);
+        const bool isOfOther =
+            ordered.GetRecNum() && !(ordered.GetSiblingName().GetParentRoot() == customer.GetParentRoot());
+        if (isOfOther && IsAsTaken(*line)) line->SetTargToLink(0, nullptr, TVIEW_ANY);
     }
 }
 
@@ -233,7 +221,7 @@ Util::TString TeExpTxListType::GetText() const {
 
 CReimbursableExpenseHelper::CReimbursableExpenseHelper(CSalesTransaction& sale) : m_sale(sale) {
     m_choices.serviceDate = sale.GetDate();
-    const std::set<uint32_t> taken = CostsTakenBy(sale);
+    const std::set<uint32_t> taken = CostsBilledBy(sale.GetTEditHandle()->t);
     for (uint32_t line : CostsFor(sale)) {
         TeExpTxListType& entry = m_entries.emplace_back();
         entry.cost.Read(line);

@@ -22,8 +22,9 @@ bool HasBillableCosts(CSalesTransaction& sale);  // that no line of it bills
 ReimbType ReimbForName(const TargType& line, const CName& name);
 // When the user chooses whether he pays: what is billed to him stays billed, however often that changes.
 ReimbType ReimbForChoice(const TargType& line, ReimbType chosen);
-// Lines that come from the costs or orders of somebody else stay, but no longer for those.
-void LetGoOfOtherCustomers(const CName& customer, TransTag& sale);
+// Lines that come from somebody else's orders stay, but no longer for those. A cost stays billed by the line
+// that has it, whoever has the sale now.
+void LeaveOrdersOfOthers(const CName& customer, TransTag& sale);
 
 // Inside the save, and when that has succeeded. The first refuses it when a cost is no longer what was taken.
 bool MarkTargetsAsReimbursed(TransTag* sale);

@@ -97,10 +97,8 @@ HRESULT CBillPmtCheck::SetToPrintFlag(bool toPrint, CBFunctor0 except) {
 
 HRESULT CBillPmtCheck::SetAmount(const BalType& amount, CBFunctor0 except) {
     if (IsGTZero(amount)) return kErrPaymentBelowZero;
-    const bool wasVoid = IsVoid();
     if (HRESULT refused = CTransaction::SetAmount(amount, except); FAILED(refused)) return refused;
     if (m_paid == amount) return kOk;
-    if (wasVoid && IsZero(m_paid)) return Recalculate();  // or its bills would be paid again
     for (const auto& bill : m_bills) {
         const BalType back = std::min(m_paid - amount, bill->m_lessForAmount);
         if (IsGTZero(back)) PayLess(*bill, -back);
@@ -242,7 +240,9 @@ void CBillPmtCheck::BillChanged(const CBillTxlItem& bill, const BalType& payment
 }
 
 void CBillPmtCheck::ClearDistribution() {
-    if (FAILED(MayChange())) return;
+    if (SUCCEEDED(MayChange())) Voided();
+}
+void CBillPmtCheck::Voided() {
     for (const auto& bill : m_bills) {
         if (bill->m_isPaid) bill->Clear();
         bill->Unlock();

@@ -71,7 +71,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     void Loaded() override { ReadAnew(); }
     void Undone() override { ReadAnew(); }
     void Saved() override { ReadAnew(); }
-    void Voided() override { ClearDistribution(); }
+    void Voided() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
     HRESULT AskBeforeSave() override;

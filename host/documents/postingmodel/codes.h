@@ -3,11 +3,15 @@
 // CTransaction::GetErrorText.
 
 #include "host/ground/base/system.h"
+#include "host/screen/screenengine/fixedvalue.h"
 
 constexpr HRESULT kErrNoSuchKind = HRESULT(0x80004001);  // of transaction: none is built for that view
 
 // --- Editing and locks ---
 constexpr HRESULT kErrNotEditable = HRESULT(0x80041021);       // not now
+constexpr HRESULT kErrVoid = kErrFixedValue;                   // and so it stays
+constexpr HRESULT kErrVoidHeld = HRESULT(0x80041F77);          // ... and can't be deleted either
+constexpr HRESULT kErrVoidOnline = HRESULT(0x80041F78);        // ... by the card processor, too
 constexpr HRESULT kErrDeletedElsewhere = HRESULT(0x800410AA);  // its window still shows it
 constexpr HRESULT kErrTransDeleted = HRESULT(0x80041097);      // there is no such record any more
 constexpr HRESULT kErrLockFailed = HRESULT(0x8004102E);        // the lock record says why
@@ -44,7 +48,7 @@ constexpr HRESULT kErrSiteNotUsable = HRESULT(0x80043972);  // it is a bin
 constexpr HRESULT kErrSiteNoBin = HRESULT(0x80043973);      // a site in place of a bin
 constexpr HRESULT kErrBinOfOtherSite = HRESULT(0x80043975);
 
-constexpr HRESULT kErrNoTransferSites = HRESULT(0x80041F34);  // between which stock moves
+constexpr HRESULT kErrNoTransferSites = HRESULT(0x80041F34);   // between which stock moves
 constexpr HRESULT kErrSameTransferSite = HRESULT(0x80041F35);  // and the same bin there
 
 // --- Purchases ---

@@ -88,10 +88,6 @@ bool CDepositTarget::IsEmpty() const {
            GetPaymentMethod().IsNotValid() && GetClass().IsNotValid() && !IsNonZero(GetAmount());
 }
 
-bool CDepositTarget::HasLostPayment() const {
-    return IsUndeposited(GetAccnt()) && !IsPaymentLine() && IsZero(GetAmount());
-}
-
 const char* CDepositTarget::GetDocument() const {
     return Line().GetDocument();
 }

@@ -31,8 +31,7 @@ class CDepositTarget : public CTarget {
     bool Initialize(uint32_t paymentLine, TransLock* lock);
     bool IsPaymentLine() const;
     uint32_t GetMasterToLink() const;
-    bool IsEmpty() const;         // of anything that a user enters in a row
-    bool HasLostPayment() const;  // to a void
+    bool IsEmpty() const;  // of anything that a user enters in a row
 
     PROPERTY(char[21], GetDocument, SetDocument, AdviseDocument, UnadviseDocument, DocumentBinder);
     PROPERTY(CPayMeth, GetPaymentMethod, SetPaymentMethod, AdvisePaymentMethod, UnadvisePaymentMethod,

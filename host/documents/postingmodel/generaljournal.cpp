@@ -87,6 +87,10 @@ bool CJournalTarget::IsEmpty() const {
            !IsNonZero(GetAmount()) && GetMemo().IsEmpty();
 }
 
+HRESULT CJournalTarget::MayPut(std::string_view getter) const {
+    return getter == "GetMemo" && Journal() && m_line ? Journal()->MayPut(getter) : CTarget::MayPut(getter);
+}
+
 void CJournalTarget::Stored(const char* getter) {
     if (getter == std::string_view("GetAccnt")) {
         if (!GetAccnt().IsSalesTaxAccount()) SetItem(CItem());

@@ -47,6 +47,7 @@ class CJournalTarget : public CTarget {
     bool IsEmpty() const;                                      // of anything that a user enters in a row
 
   protected:
+    HRESULT MayPut(std::string_view getter) const override;  // an entry has no memo but those of its lines
     void Stored(const char* getter) override;
 
   private:

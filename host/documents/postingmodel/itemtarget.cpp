@@ -232,8 +232,9 @@ void CItemTarget::ConvertEmptyQuantity(BalType& quantity) const {
     quantity = isNegative ? BalNegate(BalType_ONE_QUANTITY) : BalType_ONE_QUANTITY;
 }
 
+// That of a void is left to its copy.
 const BalType& CItemTarget::GetUOMProperUnitPrice() const {
-    return Line().GetEnteredPrice();
+    return m_transaction && m_transaction->IsVoid() ? refBalEmptyQty() : Line().GetEnteredPrice();
 }
 HRESULT CItemTarget::ValidateUOMProperUnitPrice(const BalType& price) const {
     return price.IsError() ? kErrAmountTooLarge : kOk;

@@ -160,7 +160,7 @@ bool IsTimeStillUnpaid(const TransTag& purchase, const TransTag& before) {
         if (!PaysTime(*line)) continue;
         const TargType* stored = isSamePayee ? FindLine(&before, line->GetRecNum()) : nullptr;
         here.push_back(WorkOf(*line));
-        const bool isKept = stored && PaysTime(*stored);  // a void has let go of it
+        const bool isKept = stored && PaysTime(*stored);
         (isKept ? kept : added).push_back(here.back());
     }
     const int32_t payee = purchase.GetTarget(0)->GetName().GetRecNum();

@@ -91,7 +91,7 @@ class PropertyOwner {
     HRESULT Put(const char* getter, CBFunctor0 except, const T& old, const T& value, Store store,
                 HRESULT valid = kOk) {
         if (IsSameValue(old, value)) return kOk;
-        HRESULT may = MayChange();
+        HRESULT may = MayPut(getter);
         if (may != kOk) return may == kAcceptedWithoutEffect ? kOk : may;
         if (FAILED(valid)) return valid;
         store();
@@ -101,6 +101,7 @@ class PropertyOwner {
     }
     static constexpr HRESULT kAcceptedWithoutEffect = 1;
     virtual HRESULT MayChange() const { return kOk; }
+    virtual HRESULT MayPut(std::string_view /*getter*/) const { return MayChange(); }  // this property
     virtual void Stored(const char* /*getter*/) {}  // computes what follows from it
 
     void Tell(const char* getter, CBFunctor0 except = CBFunctor0());

@@ -8,7 +8,6 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/claims.h"
-#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
@@ -76,15 +75,9 @@ bool HasLostOtherHalf(const TargType& line, const TargType& linked) {
     return !linked.GetRecNum() && line.GetLinkType() == kLinkReceiptBill && MomentOfLink(line).isHeld;
 }
 
-// The last number that was given when the line took what was left of its order.
-uint32_t LastNumberBefore(const TargType& line) {
-    const LinkMoment moment = MomentOfLink(line);
-    return moment.isHeld ? moment.lastNumber : LastNumberWithLink(line.GetRecNum());
-}
-
-// With receipts apart from bills, the other half may have come since this one was made from the order, or was
-// voided. They belong together: what has come is not offered to be received, nor what was billed to be
-// billed. A line that takes more than the other half has goes on with the rest in the next one: true.
+// With receipts apart from bills, the other half may have come since this one was made from the order. They
+// belong together: what has come is not offered to be received, nor what was billed to be billed. A line that
+// takes more than the other half has goes on with the rest in the next one: true.
 bool MeetOtherHalf(CPurchaseTransaction& purchase, int32_t row, TargType& line, uint32_t lastNumber) {
     if (!EnhancedReceiving::IsOn() || line.GetLinkType() == kLinkReceiptBill) return false;
     const TViewType view = purchase.GetTViewType();
@@ -124,7 +117,7 @@ void CPurchaseTransaction::DropStaleLinks() {
             line->Unlink();
             continue;
         }
-        if (!isRest) lastNumber = LastNumberBefore(ItemLine(row));
+        if (!isRest) lastNumber = MomentOfLink(ItemLine(row)).lastNumber;
         isRest = MeetOtherHalf(*this, row, ItemLine(row), lastNumber);
     }
     if (isOrderGone) GetConfirm()->Tell(HostText(kTextsTransactionQuestions, kOrderIsGone));

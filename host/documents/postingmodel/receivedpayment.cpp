@@ -109,12 +109,8 @@ HRESULT CReceivedPayment::ValidatePaymentAmount(const BalType& amount) const {
     return amount != GetAmount() && GetCardData()->IsProcessed() ? kErrProcessed : ValidateAmount(amount);
 }
 HRESULT CReceivedPayment::SetAmount(const BalType& amount, CBFunctor0 except) {
-    const bool wasVoid = IsVoid();
-    HRESULT refused = ValidatePaymentAmount(amount);
-    if (SUCCEEDED(refused)) refused = KindOf::SetAmount(amount, except);
-    if (FAILED(refused) || !wasVoid) return refused;
-    FillRows();  // a void that isn't recorded yet is taken back with what it had paid
-    return GetUnappliedPayment().IsNegative() ? ApplyAmount() : kOk;
+    const HRESULT refused = ValidatePaymentAmount(amount);
+    return FAILED(refused) ? refused : KindOf::SetAmount(amount, except);
 }
 
 bool CReceivedPayment::IsDeposited() const {

@@ -160,7 +160,7 @@ bool CSalesTransaction::NeedsPricingWarning() const {
 // --- Costs that he pays for ---
 
 void CSalesTransaction::CompleteEntries() {
-    LetGoOfOtherCustomers(GetName(), Trans());
+    LeaveOrdersOfOthers(GetName(), Trans());
 }
 
 bool CSalesTransaction::HasUnbilledReimbursables() {

@@ -12,6 +12,7 @@
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/voidmark.h"
 
 CTarget::CTarget(CTransaction* owner, TargType* line, TargType*) : m_transaction(owner), m_line(line) {}
 
@@ -176,7 +177,7 @@ const Util::TString& CTarget::GetMemo() const {
     return Line().GetStrMemo();
 }
 HRESULT CTarget::SetMemo(const Util::TString& memo, CBFunctor0 except) {
-    return Put("GetMemo", except, GetMemo(), memo, [&] { m_line->SetStrMemo(memo); });
+    return Put("GetMemo", except, GetMemo(), memo, [&] { m_line->SetStrMemo(MemoFor(Line(), memo)); });
 }
 
 ReimbType CTarget::GetIsReimbursable() const {

@@ -167,7 +167,6 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     LinesHaveChanged();
     m_work->usedInitValues = m_edit->initValues;
     if (!IsLocked()) m_work->openedClosingDate.SetZero();
-    m_work->isVoided = false;
     m_work->ownNumber.clear();
     m_work->formerNames.Forget();
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
@@ -233,7 +232,6 @@ HRESULT CTransaction::Undo() {
     m_edit->bits.word1 &= ~TEditBits::kChanged;
     m_isModified = false;
     m_isVoidedPaycheck = false;
-    m_work->isVoided = false;
     m_work->ownNumber.clear();
     m_work->formerNames.Forget();
     if (RowsBeside* rows = RowsBeside::Of(this)) rows->Undone();

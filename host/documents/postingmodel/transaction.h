@@ -239,7 +239,9 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     void RecomputeHomeAmounts() override;                       // for another exchange rate or sum
     virtual void CompleteAmounts() { RecomputeHomeAmounts(); }  // before a save: they balance at home too
 
+    // A void never changes again, saved or not. What is said about it stays open.
     HRESULT MayChange() const override;
+    HRESULT MayPut(std::string_view getter) const override;
     void Stored(const char* getter) override;
     void SetModified() override { m_isModified = true; }
 

@@ -11,7 +11,6 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/followup.h"
-#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/paymentrequests.h"
@@ -30,10 +29,10 @@
 #include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/salesorder.h"
-#include "host/documents/postingmodel/takingagain.h"
 #include "host/documents/postingmodel/transactionstock.h"
 #include "host/documents/postingmodel/transactionview.h"
 #include "host/documents/postingmodel/transactionwork.h"
+#include "host/documents/postingmodel/voidmark.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/ops.h"
@@ -68,29 +67,6 @@ HRESULT CTransaction::CanPerform(int16_t action, bool tell) {
 }
 
 // --- Voiding ---
-
-namespace {
-
-Util::TString VoidMark() {
-    constexpr int16_t kMarks = 600, kVoidMark = 3;
-    return HostText(kMarks, kVoidMark);
-}
-
-// The last character of the mark is not compared.
-bool HasVoidMark(const TargType& source) {
-    const Util::TString mark = VoidMark();
-    const int32_t length = mark.GetLength() - 1;
-    return length > 0 && source.GetStrMemo().Mid(0, length) == mark.Mid(0, length);
-}
-
-bool HasFigures(const TransTag& trans) {
-    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
-        if (HasFigures(*line)) return true;
-    }
-    return false;
-}
-
-}  // namespace
 
 bool CTransaction::IsVoid(const TargType& source) {
     return source.GetCleared() == kCleared && IsZero(source.GetForeignAmount()) && HasVoidMark(source);
@@ -130,34 +106,12 @@ HRESULT CTransaction::Void() {
     }
     if (IsWordForNumber(GetDocNum())) ResetDocNum();
     Source().SetToBePrinted(false);
-    Source().SetStrMemo(VoidMark() + " " + Source().GetStrMemo());
-    m_isModified = m_work->isVoided = true;
+    GetMaster()->SetToBeSent(0);
+    GetMaster()->SetToBeMailed(false);
+    Source().SetStrMemo(WithVoidMark(Source().GetStrMemo()));
+    m_isModified = true;
     if (RowsBeside* rows = RowsBeside::Of(this)) rows->Voided();
     return kOk;
-}
-
-// With a figure on any line it is void no longer, even while its total is zero, and is checked like any
-// other. Amounts that were entered again after a void have never been reconciled.
-void CTransaction::Work::TakeBackVoid() {
-    const auto isOfVoid = [this](const TargType& line) { return IsOfVoid(line, *edit->oldT); };
-    TakeAgain(*edit->t, *edit->oldT);
-    const bool wasVoid = isVoided || !HasFigures(*edit->oldT);  // also as the copy of a void one
-    if (!txn.GetRecNum() || !HasFigures(*edit->t) || !(wasVoid || isOfVoid(txn.Source()))) return;
-    for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
-        const TargType* before = FindLine(edit->oldT, line->GetRecNum());
-        const bool hadAmount = before && IsNonZero(before->GetAmount());  // and may be ticked
-        if (isOfVoid(*line)) line->SetCleared(hadAmount ? before->GetCleared() : kNotCleared);
-    }
-    const TargType& stored = *edit->oldT->GetTarget(0);
-    const bool hasOtherNumber = *txn.GetDocNum() && std::string_view(stored.GetDocument()) != txn.GetDocNum();
-    if (std::exchange(isVoided, false) && stored.GetToBePrinted() && !hasOtherNumber) {
-        txn.SetToPrintFlag(true);  // it waits for the printer again
-        txn.SetDocNum(stored.GetDocument());
-    }
-    if (!HasVoidMark(txn.Source())) return;
-    const Util::TString memo = txn.Source().GetStrMemo();
-    const int32_t mark = std::min(VoidMark().GetLength() + 1, memo.GetLength());
-    txn.SetMemo(memo.Mid(mark, memo.GetLength() - mark));
 }
 
 // --- Deleting ---

@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -15,12 +16,19 @@
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionwork.h"
+#include "host/documents/postingmodel/voidmark.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 
 HRESULT CTransaction::MayChange() const {
-    if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
-    return GetEditState() == kEditNew || IsLocked() ? kOk : kErrNotEditable;
+    return IsVoid() ? kErrVoid : m_work->IsOpen();
+}
+HRESULT CTransaction::MayPut(std::string_view getter) const {
+    return getter == "GetMemo" ? m_work->IsOpen() : MayChange();
+}
+HRESULT CTransaction::Work::IsOpen() const {
+    if (txn.GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
+    return txn.GetEditState() == kEditNew || txn.IsLocked() ? kOk : kErrNotEditable;
 }
 
 // The forms preset much of a new transaction by themselves: only what a user would miss counts as a change
@@ -121,7 +129,7 @@ const Util::TString& CTransaction::GetMemo() const {
     return Source().GetStrMemo();
 }
 HRESULT CTransaction::SetMemo(const Util::TString& memo, CBFunctor0 except) {
-    return Put("GetMemo", except, GetMemo(), memo, [&] { Source().SetStrMemo(memo); });
+    return Put("GetMemo", except, GetMemo(), memo, [&] { Source().SetStrMemo(MemoFor(Source(), memo)); });
 }
 
 bool CTransaction::GetToPrintFlag() const {
@@ -266,7 +274,14 @@ void PutInAmounts(HRESULT code, const TransTag& trans, Util::TString& text) {
 
 }  // namespace
 
+// One is closed where somebody else has a part in it.
+HRESULT CTransaction::Work::WaysOutOfVoid() const {
+    if (IsVoidedOnline(txn.GetMemo())) return kErrVoidOnline;
+    return FAILED(txn.CanPerform(kActionDelete, false)) ? kErrVoidHeld : kErrVoid;
+}
+
 bool CTransaction::GetErrorText(HRESULT code, char* out) const {
+    if (code == kErrVoid) code = m_work->WaysOutOfVoid();
     Util::TString field;  // that the company defined, and wants filled in
     if (CustomFieldsDataType::IsItemCustomFieldError(code)) {
         CustItemFieldDfnTag fields[kCustomItemFields];

@@ -14,6 +14,7 @@
 #include "host/documents/postingmodel/salestaxlines.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionstock.h"
+#include "host/documents/postingmodel/voidmark.h"
 
 using namespace KxEnumerations;
 
@@ -373,6 +374,7 @@ void TransactionLines::KeepAgreedPrices(const CCurrency& currency) {
 }
 
 void TransactionLines::BringUpToDate() {
+    Source().SetStrMemo(WithoutVoidMark(Source().GetStrMemo()));  // the copy of a void isn't one
     if (!HasItemTable() || OnlyMovesItems()) return;
     const LinesEdit edit(this);
     for (int32_t row = 0; row < GetItemTargetCount(); ++row) {

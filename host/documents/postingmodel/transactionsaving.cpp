@@ -95,7 +95,6 @@ HRESULT CTransaction::PreLockValidate() {
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     if (IsSentPaymentChanged()) return kErrSent;
     if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
-    m_work->TakeBackVoid();
     CompleteEntries();
     HRESULT refused = IsVoid() ? kOk : Validate();  // nothing is missing in an empty one
     for (int32_t row = 0; SUCCEEDED(refused) && GetItemTarget(row); ++row)
@@ -235,7 +234,6 @@ void CTransaction::Work::TakeUpSaved(bool wasNew) {
     ForgetToldNumbers(edit);
     edit->type = kEditStored;
     txn.m_isModified = false;
-    isVoided = false;
     linksOfSave = {};
     ownNumber.clear();
     formerNames.Forget();

@@ -20,6 +20,8 @@ struct CTransaction::Work {
     void TakeUpToday();
 
     // --- What may be done ---
+    HRESULT IsOpen() const;         // to somebody who types
+    HRESULT WaysOutOfVoid() const;  // the code whose text names them
     bool MayBeChanged();
     bool IsLetIn() const;
     bool IsActionAllowed(int16_t action) const;
@@ -27,7 +29,6 @@ struct CTransaction::Work {
     HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
 
     // --- Saving ---
-    void TakeBackVoid();
     void StoreAlongside();
     void TakeUpSaved(bool wasNew);
 
@@ -43,7 +44,6 @@ struct CTransaction::Work {
     TEditInitValueInfo* usedInitValues = nullptr;  // those that were there at the last Load
     DateType32 openedClosingDate;                  // he was let into the period that it closes
     bool isSaveLocked = false, isRecordLockedBySave = false;
-    bool isVoided = false;  // since it was read, saved or taken back
     std::function<bool()> linksOfSave;
     std::unique_ptr<CARCreditCardPmtData> cardData;
     FormerNames formerNames;  // until it is saved

@@ -5,6 +5,7 @@
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/enginetexts.h"
+#include "host/screen/screenengine/fixedvalue.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/listentries.h"
 #include "host/screen/screenengine/view.h"
@@ -131,7 +132,7 @@ bool StoreValue(FormObjTag* object, const FieldValue& value, StoreMode mode) {
         result = bound->Store(value, protocol.subscriber ? protocol.subscriber(object) : CBFunctor0());
     }
     if (FAILED(result)) {
-        Refuse(object);
+        result == kErrFixedValue ? DropTyped(object) : void(Refuse(object));
         if (protocol.refused) protocol.refused(object, result, mode.mayShowMessages);
         return false;
     }

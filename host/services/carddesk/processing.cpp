@@ -13,6 +13,7 @@
 #include "host/documents/postingmodel/refunds.h"
 #include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/voidmark.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -32,8 +33,8 @@
 namespace {
 
 constexpr int16_t kCardLayout = 30500, kECheckLayout = 30501, kSwipeLayout = 30502;
-constexpr int16_t kVoidTitle = 10, kAskVoid = 11, kAskDeleteCard = 12, kVoidMemo = 13, kReceiptTitle = 14,
-                  kReceipt = 15, kNoReceipt = 16, kCannotUndo = 17, kCannotProcess = 18, kReservation = 19;
+constexpr int16_t kVoidTitle = 10, kAskVoid = 11, kAskDeleteCard = 12, kReceiptTitle = 14, kReceipt = 15,
+                  kNoReceipt = 16, kCannotUndo = 17, kCannotProcess = 18, kReservation = 19;
 constexpr int kModal = 1;
 
 void Warn(int16_t entry) {
@@ -252,7 +253,7 @@ static HRESULT VoidInBoth(CTransaction& transaction, const Util::TString& refere
     if (!LocalProcessor::Void(reference) || !DeleteCardRefundOf(transaction)) return kErrNotStored;
     transaction.GetCardData()->SetProcessed("");
     if (const HRESULT refused = transaction.Void(); FAILED(refused)) return refused;
-    transaction.SetMemo(transaction.GetMemo() + " " + HostText(kTextsCardService, kVoidMemo));
+    transaction.SetMemo(WithOnlineMark(transaction.GetMemo()));
     if (const HRESULT refused = transaction.SaveKeepEditing(true); FAILED(refused)) return refused;
     return both.Commit() ? kOk : kErrNotStored;
 }

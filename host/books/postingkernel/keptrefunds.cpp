@@ -1,4 +1,4 @@
-#include "host/books/postingkernel/formerrefunds.h"
+#include "host/books/postingkernel/keptrefunds.h"
 
 #include <algorithm>
 
@@ -9,21 +9,23 @@
 
 namespace {
 
-const CompanySchema kFormerRefunds(
+const CompanySchema kKeptRefunds(
     "CREATE TABLE IF NOT EXISTS former_refund(credit INTEGER NOT NULL, charge INTEGER NOT NULL, "
     "type INTEGER NOT NULL, PRIMARY KEY(credit, charge)) WITHOUT ROWID;"
     "CREATE INDEX IF NOT EXISTS former_refund_charge ON former_refund(charge)");
 
 }  // namespace
 
-void KeepFormerRefund(const AppliedAmount& link) {
-    if (link.type != kLinkCreditRefund && link.type != kLinkCardRefundCredit) return;
+void KeepRefund(const AppliedAmount& link) {
+    constexpr uint32_t kRefunds = 1u << kLinkCreditRefund | 1u << kLinkPaymentRefund |
+                                  1u << kLinkCardRefundCredit | 1u << kLinkCardRefundPayment;
+    if (!(kRefunds >> link.type & 1)) return;
     Sql("INSERT OR REPLACE INTO former_refund VALUES(?, ?, ?)")
         .With(link.credit, link.charge, link.type)
         .Run();
 }
 
-std::vector<AppliedAmount> FormerRefundsOf(const std::set<uint32_t>& lines) {
+std::vector<AppliedAmount> KeptRefundsOf(const std::set<uint32_t>& lines) {
     std::vector<AppliedAmount> refunds;
     Sql former("SELECT credit, charge, type FROM former_refund WHERE credit = ?1 OR charge = ?1");
     for (const uint32_t line : lines) {
