@@ -1,8 +1,13 @@
 #include "src/edit/teditdeleterestart.h"
 
+#include <algorithm>
+#include <vector>
+
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/changelog.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -26,12 +31,29 @@ bool CanMoveOn(FormWinTag* window) {
     return commands && commands->Exists("kxw:next");
 }
 
-}  // namespace
-
-void TEditLeaveDeleted(FormWinTag* window, TEditTag* edit) {
+void LeaveDeleted(FormWinTag* window, TEditTag* edit) {
     if (!CanMoveOn(window)) return FormWinAbort(window);
     if (edit) edit->type = kEditDeletedElsewhere;
     new TEditDeleteRestart(window);
+}
+
+// Of the others; empty: it was deleted here.
+Util::TString WhoDeleted(const TransTag& transaction) {
+    const MasterType& master = *transaction.GetMaster();
+    return WhoElseNoted({ChangeOf::kTransaction, kTransDeleted, master.GetView(), master.GetRecNum()})
+        .c_str();
+}
+
+std::vector<const TEditDeletedAppMsg*>& DeletionsToTell() {
+    static auto* messages = new std::vector<const TEditDeletedAppMsg*>;
+    return *messages;
+}
+
+}  // namespace
+
+void TEditHearDeleted(FormWinTag* window, TEditTag* edit) {
+    if (window->IsHidden() || !edit || WhoDeleted(*edit->oldT).IsEmpty()) return LeaveDeleted(window, edit);
+    if (!TEditDeletedAppMsg::IsTelling(window)) new TEditDeletedAppMsg(window, edit, TVIEW_ANY);
 }
 
 void TEditChangedRestartAppMsg::ProcessMsg() {
@@ -46,11 +68,21 @@ void TEditChangedRestartGeneralAppMsg::ProcessMsg() {
 
 TEditDeletedAppMsg::TEditDeletedAppMsg(FormWinTag* window, TEditTag* edit, TViewType view)
     : m_window(window), m_edit(edit), m_view(view) {
+    DeletionsToTell().push_back(this);
     if (!edit) return;
     m_recNum = edit->t->GetMaster()->GetRecNum();
     if (m_recNum && m_recNum == edit->oldT->GetMaster()->GetRecNum() && m_recNum == FormWinGetRecNo(window))
         m_what = DescribeTransaction(*edit->oldT);
+    m_who = WhoDeleted(*edit->oldT);
     if (view == TVIEW_ANY) m_view = edit->view;
+}
+
+TEditDeletedAppMsg::~TEditDeletedAppMsg() {
+    std::erase(DeletionsToTell(), this);
+}
+bool TEditDeletedAppMsg::IsTelling(FormWinTag* window) {
+    return std::ranges::any_of(DeletionsToTell(),
+                               [&](const auto* message) { return message->m_window.Get() == window; });
 }
 
 // The user may have moved on by himself, and what he sees now is not deleted.
@@ -61,8 +93,9 @@ bool TEditDeletedAppMsg::StillShowsIt() const {
 void TEditDeletedAppMsg::ProcessMsg() {
     FormWinTag* window = m_window.Get();
     bool movesOn = window ? CanMoveOn(window) : m_window.HadOne();
-    MU_TransDeletedMsg(m_view, movesOn ? kDeletedWindowMovesOn : kDeletedWindowCloses, m_what).ShowMessage();
-    if (StillShowsIt()) TEditLeaveDeleted(window, m_edit);
+    MU_TransDeletedMsg(m_view, movesOn ? kDeletedWindowMovesOn : kDeletedWindowCloses, m_what, m_who)
+        .ShowMessage();
+    if (StillShowsIt()) LeaveDeleted(window, m_edit);
 }
 
 TEditDeleteRestart::TEditDeleteRestart(FormWinTag* m_hFormWin) : m_window(m_hFormWin) {

@@ -22,8 +22,9 @@ class KnownWindow {
 };
 
 // Its transaction is gone. After the present event the window moves on to the next one, as its user would; a
-// window without a button or command for that closes.
-void TEditLeaveDeleted(FormWinTag* window, TEditTag* edit);
+// window without a button or command for that closes. When somebody else has deleted it, whoever is at work
+// in the window is told first: what he types next would go into another document.
+void TEditHearDeleted(FormWinTag* window, TEditTag* edit);
 
 // Changed: the window was restarted already, and the user hears why.
 class TEditChangedRestartAppMsg : public AppMsg {
@@ -51,7 +52,9 @@ class TEditChangedRestartGeneralAppMsg : public AppMsg {
 class TEditDeletedAppMsg : public SequencedAppMsg {
   public:
     TEditDeletedAppMsg(FormWinTag* window, TEditTag* edit, TViewType view);
+    ~TEditDeletedAppMsg() override;
     void ProcessMsg() override;
+    static bool IsTelling(FormWinTag* window);  // one for that window waits, or is being read
 
   private:
     bool StillShowsIt() const;
@@ -60,7 +63,7 @@ class TEditDeletedAppMsg : public SequencedAppMsg {
     TEditTag* m_edit;  // lives as long as the window
     uint32_t m_recNum = 0;
     TViewType m_view;
-    Util::TString m_what;
+    Util::TString m_what, m_who;
 };
 
 // Moves the window on as its user would.

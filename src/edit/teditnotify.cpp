@@ -93,7 +93,7 @@ void ShowChanged(FormWinTag* window, TEditTag* edit, const CNotifyDataTransChang
 uint8_t TEditDefTransOnNotify(FormWinTag* window, TEditTag* edit, const CNotifyDataTransChanged* data) {
     if (data->edit == edit || data->recNum != edit->t->GetMaster()->GetRecNum()) return 0;
     if (data->kind == kTransDeleted) {
-        TEditLeaveDeleted(window, edit);
+        TEditHearDeleted(window, edit);
         return 1;
     }
     bool isChange = data->kind == kTransChanged || data->kind == kTransChangedToo;

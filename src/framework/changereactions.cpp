@@ -38,7 +38,7 @@ bool TxnDefTransOnNotify(FormWinTag* window, CTransaction* transaction, const CN
         data->recNum != transaction->GetRecNum())
         return false;
     if (data->kind == kTransDeleted) {
-        TEditLeaveDeleted(window, transaction->GetTEditHandle());
+        TEditHearDeleted(window, transaction->GetTEditHandle());
         return true;
     }
     bool isChange = data->kind == kTransChanged || data->kind == kTransChangedToo;

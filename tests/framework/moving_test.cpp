@@ -119,6 +119,8 @@ TEST_F(OtherPrograms, ChangeOrDeleteWhatAWindowShows) {
     Open(first);
     EXPECT_EQ(other.Ask("delete " + std::to_string(first)), "done");
     Hear();
+    EXPECT_THAT(user.Message(), HasSubstr("has deleted the transfer of 12.50 on"));
+    user.Answer("OK");
     EXPECT_EQ(user.Field("Amount"), "20.00") << "moved on";
 }
 
@@ -138,7 +140,9 @@ TEST_F(OtherPrograms, DeleteWhatSomebodyIsAboutToChange) {
     EXPECT_EQ(other.Ask("delete " + std::to_string(first)), "done");
     user.Type("Amount", "13.00");
     EXPECT_THAT(user.Message(), HasSubstr("deleted"));
+    Hear();
     user.Answer("OK");
+    EXPECT_EQ(user.Message(), "") << "once is enough";
     EXPECT_EQ(user.Field("Amount"), "20.00") << "moved on";
     ScriptThread::Step([this] { EditTrans(first, 0, TVIEW_TRANSFER); });  // a list may still show it
     EXPECT_THAT(user.Message(), HasSubstr("deleted"));

@@ -226,6 +226,8 @@ TEST_F(StyleFormTest, ShowsWhatAnotherUserChangesAndMovesOnWhenHeDeletesIt) {
     user.Expect("Memo", "call first");
     EXPECT_EQ(other.Ask("delete " + std::to_string(recNum)), "done");
     ScriptThread::Step([] { ReadForeignChanges(); });
+    user.ExpectMessage("has deleted ");
+    user.Answer("OK");
     EXPECT_TRUE(!FrontFormWindow() || FormWinGetRecNo(FrontFormWindow()) != recNum);
 }
 

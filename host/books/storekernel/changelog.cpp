@@ -40,6 +40,14 @@ void NoteChange(const CompanyChange& change) {
         .Run();
 }
 
+std::string WhoElseNoted(const CompanyChange& change) {
+    Sql last(
+        "SELECT user FROM change_note WHERE what = ? AND kind = ? AND place = ? AND record = ? "
+        "ORDER BY id DESC LIMIT 1");
+    const bool isNoted = last.With(change.what, change.kind, change.group, change.recNum).Next();
+    return isNoted && last.Int(0) != CompanyUsers::Self() ? CompanyUsers::Name(int32_t(last.Int(0))) : "";
+}
+
 bool ReadForeignChanges() {
     CompanyFile* company = CompanyFile::Current();
     if (!company || company->IsWriting()) return false;

@@ -11,6 +11,7 @@
 //   const ForeignChangeReader kReader(ChangeOf::kTransaction, [](const CompanyChange& change) { … });
 
 #include <cstdint>
+#include <string>
 
 enum class ChangeOf : uint8_t { kTransaction, kListRecord, kPreference, kReaders };
 
@@ -23,6 +24,9 @@ struct CompanyChange {
 
 // Inside the WriteTransaction that stores the change. Costs nothing while nobody else has the company open.
 void NoteChange(const CompanyChange& change);
+
+// Which of the others was the last to note just that: "Ann Lee". Empty: it was done here, or is forgotten.
+std::string WhoElseNoted(const CompanyChange& change);
 
 struct ForeignChangeReader {
     ForeignChangeReader(ChangeOf what, void (*read)(const CompanyChange& change));

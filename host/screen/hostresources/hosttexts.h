@@ -42,13 +42,13 @@ enum MultiUserText : int16_t {
     kMuChanged = 1,  // %1 kind of transaction
     kMuChangedGeneral = 2,
     kMuInUse = 3,             // %1 who, %2 kind
-    kMuDeletedCloses = 4,     // %1 kind
-    kMuDeletedMovesOn = 5,    // %1 kind
+    kMuDeletedCloses = 4,     // %1 kind, %2 who
+    kMuDeletedMovesOn = 5,    // %1 kind, %2 who
     kMuNotLocked = 6,         // %1 kind
     kMuFeatureInUse = 7,      // %1 who
     kMuListInUse = 8,         // %1 who, %2 list
     kMuElementNotLocked = 9,  // %1 name
-    kMuDeletedFromList = 10,  // %1 kind
+    kMuDeletedFromList = 10,  // %1 kind, %2 who
     kMuRowsDeleted = 11,      // %1 one of the three that follow these
     kMuRowsChanged = 12,
     kMuRowsInUse = 13,

@@ -42,11 +42,12 @@ MU_TransChangedMsg::MU_TransChangedMsg(TViewType view, const Util::TString& what
                  NameOr(what, view)) {}
 MU_TransInUseMsg::MU_TransInUseMsg(const char* user, TViewType view, const Util::TString& what)
     : MU_Message(kMuInUse, user, NameOr(what, view)) {}
-MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind, const Util::TString& what)
+MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind, const Util::TString& what,
+                                       const Util::TString& who)
     : MU_Message(kind == kDeletedWindowCloses    ? kMuDeletedCloses
                  : kind == kDeletedWindowMovesOn ? kMuDeletedMovesOn
                                                  : kMuDeletedFromList,
-                 NameOr(what, view)) {}
+                 NameOr(what, view), who.IsEmpty() ? "Someone else" : who.c_str()) {}
 MU_FeatureLockMsg::MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t)
     : MU_Message(kMuFeatureInUse, WhoHasTheLock(result)) {}
 MU_EdListInUseMsg::MU_EdListInUseMsg(const char* user, int16_t list)

@@ -34,7 +34,8 @@ struct MU_TransInUseMsg : MU_Message {
     MU_TransInUseMsg(const char* user, TViewType view, const Util::TString& what = "");
 };
 struct MU_TransDeletedMsg : MU_Message {
-    MU_TransDeletedMsg(TViewType view, DeletedMsgType kind, const Util::TString& what = "");
+    MU_TransDeletedMsg(TViewType view, DeletedMsgType kind, const Util::TString& what = "",
+                       const Util::TString& who = "");
 };
 struct MU_FeatureLockMsg : MU_Message {
     MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t feature);  // names the holder
