@@ -9,6 +9,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/linestates.h"
+#include "host/books/postingkernel/proposals.h"
 #include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/salestaxpmt.h"
@@ -29,6 +30,7 @@
 #include "src/edit/documentnumbers.h"
 #include "src/framework/approvals.h"
 #include "src/framework/module.h"
+#include "src/framework/proposing.h"
 
 using namespace KxEnumerations;
 
@@ -76,11 +78,39 @@ HRESULT FillPayment(CSalesTaxPmt& payment, const CPayTax& tax, RowsOfAgency rows
     return result;
 }
 
+bool IsSameTax(const CPayTaxTable& a, const CPayTaxTable& b) {
+    return a.item == b.item && a.agency == b.agency;
+}
+
+// The sales that the tax was due on may have been changed or deleted since.
+Proposal ProposalOf(DateType32 dueThrough, RowsOfAgency rows) {
+    std::vector<CPayTaxTable> paid;
+    std::ranges::copy_if(rows, std::back_inserter(paid), &IsPaid);
+    std::vector<ProposedAmount> amounts;
+    for (const CPayTaxTable& row : paid)
+        amounts.push_back(
+            {(row.item.IsValid() ? row.item.GetName() : row.agency.GetName()), row.toPay, row.due});
+    return {amounts, [dueThrough, paid] {
+                CPayTax now;
+                now.dueThrough = dueThrough;
+                PayTaxLoadList(&now);
+                std::vector<BalType> left;
+                for (const CPayTaxTable& row : paid) {
+                    const auto same =
+                        std::ranges::find_if(now.rows, [&](auto& each) { return IsSameTax(each, row); });
+                    left.push_back(same == now.rows.end() ? BalType_ZERO_DOLLAR : same->due);
+                }
+                return left;
+            }};
+}
+
 bool WriteCheck(const CPayTax& tax, RowsOfAgency rows) {
     auto confirm = std::make_unique<TXNConfirmUI>();
     CSalesTaxPmt* payment = nullptr;
     if (FAILED(CSalesTaxPmt::Create(confirm.get(), &payment))) return false;
     confirm.release();  // the payment's from now on
+    const Proposal proposal = ProposalOf(tax.dueThrough, rows);
+    const ProposalOfSave proposed(proposal);
     const bool isSaved =
         SUCCEEDED(FillPayment(*payment, tax, rows)) && SUCCEEDED(payment->SaveKeepEditing(true));
     payment->Destroy();
@@ -186,6 +216,20 @@ class PayTaxWindow : public CFormIF,
         ShowTotals();
     }
 
+    // Whoever paid a tax in full does so now.
+    void ShowWhatIsDue() {
+        const std::vector<Row> before = m_tax.rows;
+        PayTaxReloadList();
+        for (Row& row : m_tax.rows) {
+            const auto same = std::ranges::find_if(before, [&](auto& each) { return IsSameTax(each, row); });
+            if (same == before.end() || !same->isMarked) continue;
+            row.toPay = same->toPay == same->due ? row.due : same->toPay;
+            row.isMarked = true;
+        }
+        TableReinit(Table(), 1);
+        ShowTotals();
+    }
+
     bool MayPay(const PopValidateInfo& cell, size_t row, const BalType& amount) const {
         constexpr int32_t kNegativePayment = 178;
         if (cell.column != kToPayColumn || !amount.IsNegative() || !IsGTZero(m_tax.rows[row].due))
@@ -221,8 +265,8 @@ class PayTaxWindow : public CFormIF,
         PayTaxReloadList();
     }
 
-    // False: an amount that is being typed was refused, or nothing was ticked. Then the row that the user is on
-    // is meant; but OK writes checks at once, so it is only ticked, for him to see and click again.
+    // False: an amount that is being typed was refused, or nothing was ticked. Then the row that the user is
+    // on is meant; but OK writes checks at once, so it is only ticked, for him to see and click again.
     bool IsAnyPaid() {
         constexpr int32_t kNothingTicked = 2912, kRowTicked = 2913;
         if (!FormWinValidateCurObj(m_hFormWin)) return false;
@@ -347,6 +391,7 @@ class PayTaxWindow : public CFormIF,
     bool PayTaxRecordPayments() {
         if (!IsDateApproved() || ApproveUITransChanged(kTaxCheckDate, &m_tax.checkDate).ApproveAll().Failed())
             return false;
+        if (!IsAllLeft(ProposalOf(m_tax.dueThrough, m_tax.rows))) return ShowWhatIsDue(), false;
         PasswordDisable();  // it was asked for once, for all checks
         WriteChecks(m_tax);
         PasswordEnable();

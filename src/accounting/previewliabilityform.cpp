@@ -4,6 +4,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/proposals.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -347,13 +348,16 @@ FormQueryCloseActionType Form::OnQueryClose(int16_t button, bool force) {
 
 // A check that was written by hand meanwhile may have paid it.
 bool Form::OnPreLockValidate() {
-    if (Check().GetRecNum() || Payment().IsStillOwed()) return Base::OnPreLockValidate();
+    if (Check().GetRecNum() || Payment().GetProposal().WhatIsTaken().empty())
+        return Base::OnPreLockValidate();
     KXWarnMsgO(0, KX_HERE, PayrollText(kTextPaidMeanwhile, Payment().GetName()));
     new DelayedFormWinRestartAppMsg(GetHFormWin());
     return false;
 }
 
 FormSaveReturnType Form::OnSave(int16_t button) {
+    const Proposal proposal = Check().GetRecNum() ? Proposal() : Payment().GetProposal();
+    const ProposalOfSave proposed(proposal);
     const FormSaveReturnType result = Base::OnSave(button);
     if (result == kOk) Stack().AddToSummary(Check().GetRecNum());
     return result;

@@ -43,7 +43,11 @@ void FinChrgTag::Update() {
         if (row.open == lines && row.lastCharged == lastCharged) continue;
         row.open = std::move(lines);
         row.lastCharged = lastCharged;
+        const bool isLeftOut = !row.overdue.empty() && !row.isMarked;  // by the user
+        const BalType entered = row.entered;
         FinChrgRecalcCharge(row);
+        row.isMarked &= !isLeftOut;
+        if (row.isMarked) row.entered = entered;
     }
     ArrangeRows();
 }

@@ -30,7 +30,7 @@ class FinChrgTag : private CNotify<CNotifyDataTransChanged> {
     FinChrgTag(const CAccnt& receivables, std::function<void()> changed);
 
     bool FinChrgLoadLists();  // for another account or day; marks and typed charges begin anew
-    void Update();            // only the rows of those whose transactions have changed do
+    void Update();            // takes up what has changed; whoever was left out stays out
     void Recompute();
     void FollowPreferences();  // recomputes when one has changed that counts
 

@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/proposals.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistnotify.h"
@@ -21,6 +22,7 @@
 #include "host/screen/screenengine/tablefields.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/module.h"
+#include "src/framework/proposing.h"
 #include "src/inventorytools/autoporeportdata.h"
 
 namespace {
@@ -296,6 +298,7 @@ class CAutoPOForm : SmallWindow<CAutoPOForm>,
 
     // Its own orders are no news to it.
     FormSaveReturnType OnSave() {
+        if (!IsAllLeft(m_data.ProposalOfSelected())) return ShowWhatIsLeft(), -1;
         const bool hadChanged = m_haveItemsChanged, isSaved = SUCCEEDED(m_data.SavePOs(m_data.IsBySite()));
         m_haveItemsChanged = hadChanged && !isSaved;
         if (!isSaved) {
@@ -305,6 +308,13 @@ class CAutoPOForm : SmallWindow<CAutoPOForm>,
         }
         if (m_data.GetNumOfPOsSaved() && m_showsAfterSaving) new DelayedAutoPOMessageHandler;
         return isSaved ? kOk : -1;
+    }
+
+    void ShowWhatIsLeft() {
+        m_data.TakeUpWhatIsLeft();
+        m_haveItemsChanged = false;
+        TableRefreshInPlace(m_window, kTable);
+        ShowSelection();
     }
 
     // False: the proposals stay as they are.

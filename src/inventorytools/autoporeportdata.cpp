@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/progress.h"
+#include "host/books/postingkernel/proposals.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
@@ -52,6 +53,10 @@ void Data::RefreshData(const ReportDefTag* hReport, const std::vector<uint32_t>&
     FillClassField();
 }
 
+static BalType QuantityLacking(const CItem& item, int32_t site) {
+    return BalType(kBalQuantity, ReorderFigures(item, site)[ReportDefTag::kToOrder].Figure());
+}
+
 // An assembly is built, unless somebody is known to sell it.
 void Data::GenerateReportDataList(const ReportDefTag& report, const std::vector<uint32_t>& nodes) {
     using enum ReportDefTag::Cell;
@@ -62,10 +67,11 @@ void Data::GenerateReportDataList(const ReportDefTag& report, const std::vector<
         const CItem item(int32_t(Bal2Double(cell(kItem))));
         const bool isBuilt = item.GetType() == kItemAssembly && item.GetPrefVendor().IsNotValid();
         if (isBuilt || IsZero(cell(kToOrder))) continue;
-        m_rows.push_back({0, item, item.GetQualifiedName(), item.GetLongDesc(),
-                          IsGroupedBySite(m_type) ? SiteAbove(report, node) : CSite(), CClass(),
+        const int32_t site = IsGroupedBySite(m_type) ? SiteAbove(report, node).GetRecNum() : 0;
+        m_rows.push_back({0, item, item.GetQualifiedName(), item.GetLongDesc(), CSite(site), CClass(),
                           item.GetPrefVendor(), cell(kReorderPoint),
-                          cell(m_showsAvailable ? kAvailable : kOnHand), cell(kOnOrder), cell(kToOrder)});
+                          cell(m_showsAvailable ? kAvailable : kOnHand), cell(kOnOrder), cell(kToOrder), site,
+                          QuantityLacking(item, site)});
     }
 }
 
@@ -142,6 +148,40 @@ Data::Orders Data::GetReadyToBeSaved(bool bySite) const {
     return orders;
 }
 
+// Somebody else may have ordered the same.
+Proposal Data::ProposalOf(const std::vector<size_t>& places) const {
+    std::vector<ProposedAmount> amounts;
+    for (size_t place : places)
+        amounts.push_back({m_rows[place].itemName.c_str(), m_rows[place].toOrder, m_rows[place].lacking});
+    return {amounts, [this, places] {
+                std::vector<BalType> left;
+                for (size_t place : places)
+                    left.push_back(QuantityLacking(m_rows[place].item, m_rows[place].proposedSite));
+                return left;
+            }};
+}
+
+Proposal Data::ProposalOfSelected() const {
+    std::vector<size_t> selected;
+    for (size_t place = 0; place < m_rows.size(); ++place) {
+        if (m_rows[place].isChecked) selected.push_back(place);
+    }
+    return ProposalOf(selected);
+}
+
+// A quantity that somebody typed stays.
+void Data::TakeUpWhatIsLeft() {
+    for (Row& row : m_rows) {
+        const std::vector<BalType> now = ReorderFigures(row.item, row.proposedSite);
+        row.onOrder = now[ReportDefTag::kOnOrder];
+        row.quantityUsed = now[m_showsAvailable ? ReportDefTag::kAvailable : ReportDefTag::kOnHand];
+        const BalType lacked = std::exchange(row.lacking, QuantityLacking(row.item, row.proposedSite));
+        if (row.toOrder != lacked) continue;
+        row.toOrder = row.lacking;
+        if (IsZero(row.toOrder)) row.isChecked = 0;
+    }
+}
+
 HRESULT Data::SavePOs(bool bySite) {
     const Orders orders = GetReadyToBeSaved(bySite);
     m_savedOrders = 0;
@@ -170,6 +210,8 @@ HRESULT Data::SaveOrder(const std::vector<size_t>& rows, bool bySite) {
         if (SUCCEEDED(result)) result = AddItemTargetToPO(*order, m_rows[place]);
     }
     if (SUCCEEDED(result) && bySite) result = order->SetSite(first.site);
+    const Proposal proposal = ProposalOf(rows);
+    const ProposalOfSave proposed(proposal);
     if (SUCCEEDED(result)) result = order->SaveKeepEditing(true);
     if (SUCCEEDED(result)) return result;
     char reason[CTransaction::kErrorTextSize] = "";

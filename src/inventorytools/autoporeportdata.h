@@ -14,6 +14,7 @@
 #include "host/services/tabulate/reportdef.h"
 
 class CPurchaseOrder;
+class Proposal;
 
 class CAutoPOReportData {
   public:
@@ -26,6 +27,8 @@ class CAutoPOReportData {
         CName vendor;
         BalType reorderPoint = refBalEmptyQty(), quantityUsed = refBalEmptyQty(), onOrder = refBalEmptyQty(),
                 toOrder = refBalEmptyQty();
+        int32_t proposedSite = 0;
+        BalType lacking = refBalEmptyQty();  // there, when it was proposed
 
         bool IsComplete() const { return vendor.IsValid() && IsNonZero(toOrder); }
     };
@@ -56,6 +59,10 @@ class CAutoPOReportData {
     bool IsClassFilled() const;
     size_t GetCountOfUniqueVendors(bool bySite) const { return GetReadyToBeSaved(bySite).size(); }
 
+    // --- What others have ordered since ---
+    Proposal ProposalOfSelected() const;
+    void TakeUpWhatIsLeft();  // rows of which nothing is lacking any more are no longer ticked
+
     // --- The orders, each stored whole or not at all. The first that fails ends it. ---
     HRESULT SavePOs(bool bySite);  // the rows of those that were saved are no longer ticked
     int32_t GetNumOfPOsSaved() const { return m_savedOrders; }
@@ -68,6 +75,7 @@ class CAutoPOReportData {
     void GenerateReportDataList(const ReportDefTag& report, const std::vector<uint32_t>& nodes);
     void FillClassField();
     Orders GetReadyToBeSaved(bool bySite) const;
+    Proposal ProposalOf(const std::vector<size_t>& places) const;
     HRESULT SaveOrder(const std::vector<size_t>& rows, bool bySite);
     HRESULT SetPOData(CPurchaseOrder& order, const CName& vendor) const;
     static HRESULT AddItemTargetToPO(CPurchaseOrder& order, const TableDataTag& row);

@@ -5,9 +5,11 @@
 
 #include "app/companycommands.h"
 #include "app/playscript.h"
+#include "host/books/postingkernel/proposals.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/user.h"
 #include "tests/company/testcompany.h"
 #include "tests/support/putaway.h"
 
@@ -24,6 +26,8 @@ type "Tax Rate (%)" "5"
 type "Tax Agency" "State Revenue"
 answer "Quick Add"
 click "Save"
+click "Stock"
+click "Inventory"
 click "Save"
 open "Chart of Accounts"
 click "New"
@@ -34,12 +38,31 @@ click "New"
 type "Name" "Sales"
 type "Account Type" "Income"
 click "Save"
+click "New"
+type "Name" "Stock"
+type "Account Type" "Other Current Asset"
+click "Save"
+click "New"
+type "Name" "Goods Sold"
+type "Account Type" "Cost of Goods Sold"
+click "Save"
 close
 open "Items"
 click "New"
 type "Name" "Tent"
 type "Sales Price" "100"
 type "Income Account" "Sales"
+click "Save"
+click "New"
+type "Type" "Inventory Part"
+type "Name" "Peg"
+type "Cost" "2"
+type "Income Account" "Sales"
+type "Stock Account" "Stock"
+type "Cost of Goods" "Goods Sold"
+type "Reorder Point" "5"
+type "Preferred Vendor" "Pegs Inc"
+answer "Quick Add"
 click "Save"
 close
 )~";
@@ -48,7 +71,8 @@ struct Case {
     const char* name;
     const char* before;     // what the first has done, up to his open window
     const char* meanwhile;  // the other's work
-    const char* after;      // and what the first meets then
+    const char* click;      // what the first clicks before his program has heard of it; empty: nothing
+    const char* after;      // and what he meets then
 };
 
 struct Together : CompanyTest, testing::WithParamInterface<Case> {
@@ -73,6 +97,7 @@ TEST_P(Together, WhatTheOtherChangesMeanwhileIsToldBeforeItIsTyped) {
     int status = -1;
     waitpid(StartPlaying(GetParam().meanwhile), &status, 0);
     ASSERT_EQ(status, 0);
+    if (*GetParam().click) User().Click(GetParam().click);
     Play(GetParam().after);
 }
 
@@ -91,12 +116,92 @@ const Case kCases[] = {
      R"(open invoice 1
         click "Delete Invoice"
         answer Yes)",
+     "",
      R"(expect message "has deleted invoice 1 of 105.00 for Ann Abbott. The window moves on"
         answer OK
         expect "Customer:Job" "Bob Baker")"},
+    {"TaxOfADeletedInvoice",
+     R"(open "Create Invoices"
+        type "Customer:Job" "Ann Abbott"
+        answer "Quick Add"
+        type "Date" "01/05/2020"
+        cell 1 "Item" "Tent"
+        click "Save & New"
+        type "Customer:Job" "Bob Baker"
+        answer "Quick Add"
+        type "Date" "01/05/2020"
+        cell 1 "Item" "Tent"
+        click "Save & Close"
+        open pay_sales_tax
+        type "Pay From Account" "Checking"
+        clickcell 1 "Pay")",
+     R"(open invoice 1
+        click "Delete Invoice"
+        answer Yes)",
+     "OK",
+     R"(expect message "Of 10.00 for State, 5.00 is left."
+        answer OK
+        expect cell 1 "Amt. Paid" "5.00"
+        click OK
+        expect account "Checking" "-5.00")"},
+    {"PegsThatTheOtherHasOrdered",
+     R"(open "Reorder List"
+        click "Create Auto PO’s"
+        clickcell 1 "✓")",
+     R"(open "Create Purchase Orders"
+        type "Vendor" "Pegs Inc"
+        cell 1 "Item" "Peg"
+        cell 1 "Quantity" "3"
+        click "Save & Close")",
+     "Create PO’s",
+     R"(expect message "Of 5 for Peg, 2 is left."
+        answer OK
+        expect cell 1 "Qty To Order" "2"
+        click "Create PO’s"
+        open "Purchase Order" 2
+        expect cell 1 "Quantity" "2")"},
+    // 12 % on 105.00 for 366 days.
+    {"InterestOnAnInvoiceThatIsPaid",
+     R"~(open "Create Invoices"
+        type "Customer:Job" "Ann Abbott"
+        answer "Quick Add"
+        type "Date" "01/05/2020"
+        cell 1 "Item" "Tent"
+        click "Save & Close"
+        open "Assess Finance Charges"
+        answer Yes
+        type "Yearly rate (%)" 12
+        click Save
+        type "Assessment Date" "01/05/2021"
+        expect cell 1 "Finance Charge" "12.63")~",
+     R"(open "Receive Payments"
+        type "Received from" "Ann Abbott"
+        type "Payment amount" "105"
+        type "Date" "01/05/2021"
+        click CASH
+        click "Auto Apply"
+        click "Save & Close")",
+     "Assess Charges",
+     R"(expect message "Of 12.63 for Ann Abbott, 0.00 is left."
+        answer OK
+        expect account "Accounts Receivable" "0.00")"},
 };
 
 INSTANTIATE_TEST_SUITE_P(, Together, testing::ValuesIn(kCases),
                          [](const auto& info) { return info.param.name; });
+
+struct InsideTheSave : Together {};
+
+TEST_F(InsideTheSave, WhatWasProposedIsAskedOnceMore) {
+    Play(R"(open "Enter Sales Receipts"
+            cell 1 "Item" "Tent")");
+    const Proposal proposal({{"the tent", BalCreate(0, 105, 0), BalCreate(0, 105, 0)}},
+                            [] { return std::vector{BalCreate(0, 100, 0)}; });
+    const ProposalOfSave proposed(proposal);
+    Play(R"(click "Save & Close"
+            expect message "Of 105.00 for the tent, 100.00 is left."
+            answer OK
+            expect account "Sales" "0.00")");
+}
 
 }  // namespace

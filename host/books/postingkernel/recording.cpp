@@ -16,6 +16,7 @@
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/numbermoves.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/proposals.h"
 #include "host/books/postingkernel/revaluations.h"
 #include "host/books/postingkernel/settlement.h"
 #include "host/books/postingkernel/stockmoves.h"
@@ -213,8 +214,9 @@ class Recording {
     bool ReadPreviousAgain() { return !m_previous || ReadPrevious(); }
 
     bool Store() {
+        const bool isFollowUp = CompanyFile::Current()->IsWriting();
         WriteTransaction write;
-        if (!ReadPreviousAgain()) return false;
+        if (!ReadPreviousAgain() || (!isFollowUp && !ProposalOfSave::IsLeft())) return false;
         if (m_previous) Count(*m_previous, -1);
         if (!StoreWithStock()) return false;
         TakeBackOnNextDay(m_previous.get(), m_trans, m_balances);

@@ -42,6 +42,12 @@ void PutFigures(BalType* cells, const CItem& item, int32_t site) {
 
 }  // namespace
 
+std::vector<BalType> ReorderFigures(const CItem& item, int32_t site) {
+    std::vector<BalType> cells(ReportDefTag::kCellsOfRow, refBalEmptyQty());
+    PutFigures(cells.data(), item, site);
+    return cells;
+}
+
 ReportDefTag ReorderReport(bool bySite) {
     using namespace KxEnumerations;
     ReportDefTag report{bySite ? kReportReorderBySite : kReportReorderByItem, 0, {ReportNode()}, {}};

@@ -6,6 +6,8 @@
 #include "host/ground/baseruntime/baltype.h"
 #include "host/services/tabulate/reports.h"
 
+class CItem;
+
 struct ReportNode {
     enum Kind : int32_t { kTop = 0, kItemLine = 1, kSiteGroup = 580 };
     int32_t kind = kTop;
@@ -32,4 +34,6 @@ struct ReportDefTag {
 // The active items that have a reorder point, once or under each site. To order is what is neither on hand
 // nor on purchase orders of that point.
 ReportDefTag ReorderReport(bool bySite);
+// The cells of one item's line as of now; site 0: wherever it is.
+std::vector<BalType> ReorderFigures(const CItem& item, int32_t site);
 void RptReGen(ReportDefTag* report);  // the same lines, with the figures of now

@@ -4,6 +4,7 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/payrolldue.h"
+#include "host/books/postingkernel/proposals.h"
 #include "host/documents/postingmodel/liabilitycheck.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/services/wagestrings/wagestrings.h"
@@ -92,8 +93,10 @@ BalType UpcomingPayment::GetAmount() const {
     return sum;
 }
 
-bool UpcomingPayment::IsStillOwed() const {
-    return UpcomingPayment(m_agency, m_through).GetAmount() >= GetAmount();
+Proposal UpcomingPayment::GetProposal() const {
+    return {{{GetName().c_str(), GetAmount(), GetAmount()}}, [agency = m_agency, through = m_through] {
+                return std::vector{UpcomingPayment(agency, through).GetAmount()};
+            }};
 }
 
 bool UpcomingPayment::CanBePrinted() const {

@@ -21,6 +21,7 @@
 #include "host/books/commonkit/datetype.h"
 
 class CLiabilityCheck;
+class Proposal;
 
 bool IsActiveEFileAndPay();
 
@@ -52,7 +53,7 @@ class UpcomingPayment {
     Util::TString GetDescription() const;  // its items
     BalType GetAmount() const;
     bool IsDue() const { return IsGTZero(GetAmount()); }
-    bool IsStillOwed() const;  // nothing of it was paid or taken back since
+    Proposal GetProposal() const;  // somebody may pay it by hand, or take back a paycheck
 
     std::optional<EPaySubmitMethod> GetEPayMethod() const { return EPaySubmitMethod::Of(m_agency); }
     bool CanBePrinted() const;
