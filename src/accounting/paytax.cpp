@@ -2,10 +2,8 @@
 
 #include <algorithm>
 #include <span>
-#include <thread>
 
 #include "host/books/catalogmodel/taxfilters.h"
-#include "host/books/commonkit/internallock.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/linestates.h"
@@ -29,6 +27,7 @@
 #include "src/accounting/paytaxlist.h"
 #include "src/edit/documentnumbers.h"
 #include "src/framework/approvals.h"
+#include "src/framework/lockingelements.h"
 #include "src/framework/module.h"
 #include "src/framework/proposing.h"
 
@@ -370,22 +369,9 @@ class PayTaxWindow : public CFormIF,
         return true;
     }
 
-    // Another user who is saving an account holds it only for a moment.
     bool PayTaxLockAccounts() {
         m_payable.FindSpecial(kSpecialSalesTax, kMakeMissing);
-        LockReturnInfoType info;
-        for (int tries = CInternalLock::GetInternalLockRetryCount(); tries > 0; --tries) {
-            if (m_tax.payFrom.AcquireInternalLock(&info) && m_payable.AcquireInternalLock(&info)) return true;
-            m_tax.payFrom.ReleaseInternalLock();
-            if (info.state != kLockInUse || tries == 1) break;
-            CInternalLock::Pause();
-        }
-        if (info.state == kLockInUse) {
-            new DelayedEdListInUseMsg(WhoHasTheLock(info), kAccntList, 0);
-        } else {
-            new DelayedEdListErrorMsg(kAccntList);
-        }
-        return false;
+        return LockForSave({&m_tax.payFrom, &m_payable});
     }
 
     bool PayTaxRecordPayments() {

@@ -30,6 +30,7 @@
 #include "src/banking/reconactivity.h"
 #include "src/banking/reconlist.h"
 #include "src/edit/menucommands.h"
+#include "src/framework/lockingelements.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
 
@@ -438,14 +439,13 @@ class ReconWindow : public CFormIF,
         }
         if (IsNonZero(draft.adjustment.amount))
             accounts.push_back(CAccnt(kSpecialReconciliation, kOnlyLook, 0, kFeatureOrdinary));
-        LockReturnInfoType info;
-        const bool areLocked = std::ranges::all_of(
-            accounts, [&info](CAccnt& account) { return account.AcquireInternalLock(&info); });
+        std::vector<CAbstractEdListElement*> elements;
+        for (CAccnt& account : accounts) elements.push_back(&account);
+        const bool areLocked = LockForSave(elements);
         const bool isDone =
             areLocked &&
             m_data.controller.DoReconcile(GetPendingTargetIdListFromFOTxLists(), draft).Succeeded();
         for (CAccnt& account : accounts) account.ReleaseInternalLock();
-        if (!areLocked) MU_EdListInUseMsg(WhoHasTheLock(info), Account().GetEdListType()).ShowMessage();
         if (areLocked && !isDone) KXWarnMsgO(0, KX_HERE, ReconText(kTextNotRecorded));
         return isDone;
     }

@@ -1,11 +1,8 @@
 #include "src/billing/finchrg.h"
 
-#include <optional>
-
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
-#include "host/books/commonkit/internallock.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
@@ -36,6 +33,7 @@
 #include "src/billing/finchrginvoices.h"
 #include "src/billing/finchrgsheet.h"
 #include "src/billing/namerows.h"
+#include "src/framework/lockingelements.h"
 #include "src/framework/module.h"
 #include "src/framework/proposing.h"
 
@@ -408,35 +406,13 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         return m_sheet.style.IsValid() || Refuse(kTemplate, kNoTemplate);
     }
 
-    // All or none. Answers the list of the one that was refused.
-    std::optional<int16_t> TryToLock(LockReturnInfoType& info) {
-        m_locked.push_back(std::make_unique<CAccnt>(m_sheet.account));
-        m_locked.push_back(std::make_unique<CItem>(BillingPrefs::GetFinChrgItem()));
-        m_locked.push_back(std::make_unique<CAccnt>(BillingPrefs::GetFinChrgAccnt()));
-        for (const auto& element : m_locked) {
-            if (element->AcquireInternalLock(&info)) continue;
-            const int16_t list = element->GetEdListType();
-            m_locked.clear();
-            return list;
-        }
-        return std::nullopt;
-    }
-
     bool FinChrgLockElements() {
-        const WaitCursor waiting;
-        LockReturnInfoType info;
-        std::optional<int16_t> refused = TryToLock(info);
-        for (int32_t left = CInternalLock::GetInternalLockRetryCount() - 1;
-             refused && info.state == kLockInUse && left > 0; --left) {
-            CInternalLock::Pause();
-            refused = TryToLock(info);
-        }
-        if (refused && info.state == kLockInUse) {
-            new DelayedEdListInUseMsg(WhoHasTheLock(info), *refused, 0);
-        } else if (refused) {
-            new DelayedEdListErrorMsg(*refused);
-        }
-        return !refused;
+        m_locked = {std::make_shared<CAccnt>(m_sheet.account),
+                    std::make_shared<CItem>(BillingPrefs::GetFinChrgItem()),
+                    std::make_shared<CAccnt>(BillingPrefs::GetFinChrgAccnt())};
+        std::vector<CAbstractEdListElement*> elements;
+        for (const auto& element : m_locked) elements.push_back(element.get());
+        return LockForSave(elements);
     }
 
     // Somebody may have paid since, in another program of which this one hasn't heard yet.
@@ -475,7 +451,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     FinChrgTag m_sheet;
     FormWinTag* m_window = nullptr;
     HandleAccntDisplay m_display = kAccntMayChange;
-    std::vector<std::unique_ptr<CAbstractEdListElement>> m_locked;
+    std::vector<std::shared_ptr<CAbstractEdListElement>> m_locked;
     bool m_prefersPrinting = false, m_isUpdatePosted = false, m_isAssessing = false;
     CCurrency m_rateTypedFor;
 };

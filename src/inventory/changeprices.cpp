@@ -11,7 +11,6 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/recordelements/edlistiter.h"
-#include "host/books/recordelements/edlistlocks.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
@@ -106,7 +105,6 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>,
     enum Column : int16_t { kColMark = 0, kColUnit = 3, kColPrice = 4, kColNewPrice = 5 };
     enum Basis : int32_t { kOfPrice, kOfCost };
 
-    // Its item is locked while it is marked or has a new price.
     struct AdjustItemDataTag {
         CItem item;
         BalType newPrice = refBalEmptyQty();
@@ -159,6 +157,8 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>,
     void MarkupPrices();
     bool HasNewPrices() const;
     bool AdjustItemHasChanged() const { return HasNewPrices() || Rounder() != RounderOfCompany(); }
+    bool LockChangedItems();
+    void UnlockItems();
     bool AdjustItemSave();
 
     static std::vector<TableField> Columns();
@@ -250,12 +250,7 @@ void ChangePricesWindow::AdjustItemFillRows() {
     for (bool isThere = items.First(item); isThere; isThere = items.Next(item), Percent(1)) {
         std::unique_ptr<AdjustItemDataTag>& entry = known[item.GetRecNum()];
         if (!entry) entry = std::make_unique<AdjustItemDataTag>();
-        EdListWriteLock* lock = entry->item.CopyWriteLock();
         entry->item.SetRecNum(item.GetRecNum());  // another window may have changed its price
-        if (lock) {
-            entry->item.AcquireWriteLock(nullptr);
-            lock->Release();
-        }
         m_marked += entry->isMarked;
         m_entries.push_back(std::move(entry));
     }
@@ -390,20 +385,10 @@ void ChangePricesWindow::Mark(AdjustItemDataTag& entry, bool isMarked) {
     if (entry.isMarked == isMarked) return;
     entry.isMarked = isMarked;
     isMarked ? ++m_marked : --m_marked;
-    if (!isMarked && !entry.newPrice.HasFigure()) entry.item.ReleaseWriteLock();
 }
 
 void ChangePricesWindow::MarkAllItems() {
-    const WaitCursor waiting;
-    bool isTold = false;
-    for (const auto& entry : m_entries) {
-        LockReturnInfoType info;
-        if (!m_marksAll || entry->item.IsWriteLocked() || entry->item.AcquireWriteLock(&info)) {
-            Mark(*entry, m_marksAll);
-        } else if (!std::exchange(isTold, true)) {
-            TellItemNotLocked(entry->item, info);
-        }
-    }
+    for (const auto& entry : m_entries) Mark(*entry, m_marksAll);
     TableReinit(Table(), 1);
     AdjustItemEnableControls();
 }
@@ -441,10 +426,29 @@ bool ChangePricesWindow::HasNewPrices() const {
     return std::ranges::any_of(m_entries, &AdjustItemDataTag::IsChanged);
 }
 
+// Only for the save: a sale of each would wait for whoever has marked it.
+bool ChangePricesWindow::LockChangedItems() {
+    for (const auto& entry : m_entries) {
+        if (!entry->IsChanged()) continue;
+        LockReturnInfoType info;
+        if (entry->item.AcquireWriteLock(&info)) continue;
+        if (info.state == kLockChanged && entry->item.AcquireWriteLock(&info)) continue;  // it was read anew
+        TellItemNotLocked(entry->item, info);
+        UnlockItems();
+        return false;
+    }
+    return true;
+}
+
+void ChangePricesWindow::UnlockItems() {
+    for (const auto& entry : m_entries) entry->item.ReleaseWriteLock();
+}
+
 // All prices or none; after a refusal the rows are as they were.
 bool ChangePricesWindow::AdjustItemSave() {
     constexpr int32_t kNotSaved = 31101;
     const WaitCursor waiting;
+    if (!LockChangedItems()) return false;
     std::vector<std::pair<AdjustItemDataTag*, BalType>> before;
     m_isSaving = true;
     bool isSaved;
@@ -466,6 +470,7 @@ bool ChangePricesWindow::AdjustItemSave() {
         isSaved = isSaved && writing.Commit();
     }
     EndWorking();
+    UnlockItems();
     m_isSaving = false;
     if (!isSaved) {
         for (const auto& [entry, price] : before) entry->item.SetSalesPrice(price);
@@ -503,7 +508,7 @@ int64_t ChangePricesWindow::AnswerTable(TevraTableTag* table, PopMsgTag message,
     const auto row = size_t(message == kTableIsEditable ? w : table->currentRow);
     if (row >= m_entries.size()) return message == kTableIsEditable;
     AdjustItemDataTag& entry = *m_entries[row];
-    if (message == kTableIsEditable) return !LockItemOfRow(entry.item);
+    if (message == kTableIsEditable) return 0;
     if (message == kTableValidateCell) {
         const auto& info = *reinterpret_cast<const PopValidateInfo*>(w);
         return info.column == kColNewPrice &&

@@ -3,9 +3,8 @@
 
 #include <algorithm>
 
-#include "host/books/commonkit/internallock.h"
-#include "host/screen/screenengine/delayedmessages.h"
 #include "src/framework/heldbills.h"
+#include "src/framework/lockingelements.h"
 #include "src/paybills/paybills.h"
 #include "src/paybills/rowlockerrors.h"
 
@@ -24,27 +23,6 @@ void CPayBillsForm::HandleLockErrors() {
 
 // --- Accounts ---
 
-namespace {
-
-// Whoever is saving an account is soon done.
-bool LockAccount(CAccnt& account) {
-    LockReturnInfoType info;
-    for (int tried = 1; !account.AcquireInternalLock(&info); ++tried) {
-        if (info.state != kLockInUse) {
-            new DelayedEdListErrorMsg(account.GetEdListType());
-            return false;
-        }
-        if (tried == CInternalLock::GetInternalLockRetryCount()) {
-            new DelayedEdListInUseMsg(WhoHasTheLock(info), account.GetEdListType(), 0);
-            return false;
-        }
-        CInternalLock::Pause();
-    }
-    return true;
-}
-
-}  // namespace
-
 bool CPayBillsForm::OnLock() {
     m_lockedAccounts = {m_paymentAccount, m_filter.apAccount};
     for (const PayBillsTxlItem* bill : GetMarkedBills()) {
@@ -52,7 +30,9 @@ bool CPayBillsForm::OnLock() {
         if (IsNonZero(bill->GetDiscount()) && !std::ranges::count(m_lockedAccounts, account))
             m_lockedAccounts.push_back(account);
     }
-    return std::ranges::all_of(m_lockedAccounts, &LockAccount);
+    std::vector<CAbstractEdListElement*> accounts;
+    for (CAccnt& account : m_lockedAccounts) accounts.push_back(&account);
+    return LockForSave(accounts);
 }
 
 void CPayBillsForm::OnUnlock() {

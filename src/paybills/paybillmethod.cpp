@@ -183,8 +183,7 @@ void OfferDirectDepositSetUp(FormWinTag* window, CName vendor, bool hasAllBills)
     int16_t button = kClose;
     FormWinCreate(GetTabrixInstance(), kVendorPrompt, &DD4VVendorPromptProc, nullptr,
                   FormWinGetWindow(window), &prompt, 1, &button, {});
-    LockReturnInfoType info;
-    if (button == kSetUp && vendor.AcquireWriteLock(&info)) EditVendorDirectDeposit(vendor, window);
+    if (button == kSetUp) EditVendorDirectDeposit(vendor, window);
 }
 
 }  // namespace

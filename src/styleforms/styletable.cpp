@@ -1,8 +1,6 @@
 // The line table of the template forms: which rows there are, and what follows when a cell was changed.
 
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
@@ -277,20 +275,10 @@ void CStyleUI::TellSearchFound() {
 
 namespace {
 
-// Who is just saving the item has it for a moment only; for whoever is editing it nobody would wait.
-bool LockItem(CItem& item, LockReturnInfoType& info) {
-    constexpr int32_t kTries = 5;
-    for (int32_t n = 0; n < kTries; ++n) {
-        if (n > 0) std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        if (item.AcquireWriteLock(&info)) return true;
-    }
-    return false;
-}
-
 void StoreManPartNum(CItem item, const Util::TString& number) {
     constexpr int32_t kItemInUse = 1633, kWithoutAsking = 2;
     LockReturnInfoType info;
-    if (LockItem(item, info)) {
+    if (item.AcquireWriteLock(&info)) {
         item.SetManPartNum(number);
         item.WriteToDisk(kWithoutAsking);
         item.ReleaseWriteLock();

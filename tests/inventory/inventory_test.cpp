@@ -756,23 +756,22 @@ TEST_F(SecondProgramTest, NobodyCountsWhileAnotherHasTheCompanyOpen) {
     EXPECT_EQ(FrontFormWindow(), nullptr);
 }
 
-TEST_F(SecondProgramTest, AnItemThatAnotherHoldsIsLeftAlone) {
+TEST_F(SecondProgramTest, PricesWaitForWhoeverIsSavingAnItem) {
     constexpr const char* kRecordOfItems = "lock 4 3 ";
     user.Open("Change Item Prices");
     user.Type("Item Type", "Inventory Part");
     OtherProgram other(Company());
     ASSERT_EQ(other.Ask(kRecordOfItems + std::to_string(lamp.GetRecNum())), "granted");
-    user.ClickCell(3, "✓");
-    Refused("is working with");
     user.Click("Mark All");
-    Refused("is working with");
-    user.ExpectCell(1, "✓", "Yes");
-    user.ExpectCell(3, "✓", "No");
     user.Type("Adjust price of marked items by (amount or %)", "1");
     user.Click("Adjust");
-    user.ExpectCell(3, "New Price", "");
-    user.Click("Cancel");
-    if (FrontMessageBox()) user.Answer("No");
+    user.Click("OK");
+    Refused(other.Ask("name") + " is working with these items");
+    user.ExpectCell(3, "New Price", "26.00");
+    other.Ask("unlock");
+    user.Click("OK");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+    EXPECT_STREQ(Money2Str(CItem(lamp.GetRecNum()).GetSalesPrice()), "26.00");
 }
 
 TEST_F(SecondProgramTest, ASaleElsewhereReachesAnOpenBuild) {

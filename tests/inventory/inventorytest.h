@@ -107,7 +107,7 @@ struct InventoryTest : StockTest {
         user.Answer("Cancel");
         if (FrontMessageBox()) user.Answer("OK");
     }
-    void Refused(const char* text) {
+    void Refused(const std::string& text) {
         EXPECT_THAT(user.Message(), HasSubstr(text));
         user.Answer("OK");
     }

@@ -180,6 +180,8 @@ TEST_F(Orders, KeepWhatWasTypedWhenAnotherProgramDeletesTheReceipt) {
     waitpid(StartPlaying("open check 77\nkeys \"<Ctrl+D>\"\nanswer Yes\n"), &status, 0);
     ASSERT_EQ(status, 0);
     ScriptThread::Step([] { ReadForeignChanges(); });
+    user.ExpectMessage("has deleted check 77");  // its window is still open behind this one
+    user.Answer("OK");
     user.Expect("Memo", "Ring first");
     user.ExpectCell(1, "Received", "0");
     user.Click("Save & Close");

@@ -40,7 +40,7 @@ TEST_F(DisturbedTest, ARecordDeletedByAnotherUserIsNamedAndCanBeReplaced) {
 
     ASSERT_EQ(other.Ask("lock 4 2 " + recNum), "granted");
     user.Click("Save & Close");
-    user.ExpectMessage("Someone else is changing Guest at the moment");
+    user.ExpectMessage(other.Ask("name") + " is changing Guest at the moment");
     user.Answer("OK");
     other.Ask("unlock");
     ASSERT_EQ(other.Ask("sql DELETE FROM name WHERE id = " + recNum), "done");

@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/proposals.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/apphost/application.h"
+#include "host/program/desktop/desktop.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/user.h"
 #include "tests/company/testcompany.h"
@@ -54,6 +55,11 @@ type "Sales Price" "100"
 type "Income Account" "Sales"
 click "Save"
 click "New"
+type "Name" "Repair"
+type "Sales Price" "40"
+type "Income Account" "Sales"
+click "Save"
+click "New"
 type "Type" "Inventory Part"
 type "Name" "Peg"
 type "Cost" "2"
@@ -90,13 +96,16 @@ struct Together : CompanyTest, testing::WithParamInterface<Case> {
         std::istringstream script(lines);
         ASSERT_TRUE(PlayLines(script, "first"));
     }
+    void Meanwhile(const char* lines) const {
+        int status = -1;
+        waitpid(StartPlaying(lines), &status, 0);
+        ASSERT_EQ(status, 0);
+    }
 };
 
 TEST_P(Together, WhatTheOtherChangesMeanwhileIsToldBeforeItIsTyped) {
     ASSERT_NO_FATAL_FAILURE(Play(GetParam().before));
-    int status = -1;
-    waitpid(StartPlaying(GetParam().meanwhile), &status, 0);
-    ASSERT_EQ(status, 0);
+    ASSERT_NO_FATAL_FAILURE(Meanwhile(GetParam().meanwhile));
     if (*GetParam().click) User().Click(GetParam().click);
     Play(GetParam().after);
 }
@@ -185,10 +194,90 @@ const Case kCases[] = {
      R"(expect message "Of 12.63 for Ann Abbott, 0.00 is left."
         answer OK
         expect account "Accounts Receivable" "0.00")"},
+    // Who has begun to change an item, and went to lunch.
+    {"AnItemThatIsOpen",
+     R"(open "Items"
+        click "Tent"
+        click "Edit"
+        type "Description" "For two")",
+     R"(open "Enter Sales Receipts"
+        cell 1 "Item" "Tent"
+        click CASH
+        click "Save & Close"
+        open "Items"
+        click "Tent"
+        click "Edit"
+        type "Name" "Mountain Tent"
+        type "Sales Price" "120"
+        click "Save")",
+     "",
+     R"(expect message "has changed Mountain Tent. The window now shows"
+        answer OK
+        expect "Name" "Mountain Tent"
+        expect "Description" "For two"
+        click "Save"
+        click "Edit"
+        expect "Sales Price" "120.00"
+        expect "Description" "For two"
+        click "Cancel")"},
+    {"PricesThatAreMarked",
+     R"~(open "Change Item Prices"
+        type "Item Type" "Service"
+        click "Mark All"
+        type "Adjust price of marked items by (amount or %)" "10%"
+        click "Adjust")~",
+     R"(open "Enter Sales Receipts"
+        cell 1 "Item" "Repair"
+        click CASH
+        click "Save & Close")",
+     "OK",
+     R"(open "Enter Sales Receipts"
+        cell 1 "Item" "Repair"
+        expect cell 1 "Rate" "44.00")"},
 };
 
 INSTANTIATE_TEST_SUITE_P(, Together, testing::ValuesIn(kCases),
                          [](const auto& info) { return info.param.name; });
+
+struct AtTheKeyboard : Together {
+    static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
+    static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
+};
+
+TEST_F(AtTheKeyboard, WhoGoesOnTypingDoesSoWhereHeWas) {
+    Play(R"(open "Items"
+            click "Tent"
+            click "Edit"
+            keys "<End>")");
+    Meanwhile(R"(open "Items"
+                 click "Tent"
+                 click "Edit"
+                 type "Name" "Two-person Tent"
+                 click "Save")");
+    Play(R"(expect message "has changed Two-person Tent."
+            answer OK
+            keys ", green<Tab>"
+            expect "Name" "Two-person Tent, green"
+            click "Cancel")");
+}
+
+TEST_F(AtTheKeyboard, ACustomerWhomBothAddIsTaken) {
+    Play(R"(open "Create Invoices")");
+    User().Type("Customer:Job", "Ann Abbott");
+    Meanwhile(R"(open "Create Invoices"
+                 type "Customer:Job" "Ann Abbott"
+                 answer "Quick Add"
+                 cell 1 "Item" "Tent"
+                 click "Save & Close")");
+    User().Answer("Quick Add");
+    Play(R"(cell 1 "Item" "Tent"
+            click "Save & Close"
+            open "Receive Payments"
+            type "Received from" "Ann Abbott"
+            expect cell 2 "Orig. Amt." "105.00"
+            close
+            expect account "Accounts Receivable" "210.00")");
+}
 
 struct InsideTheSave : Together {};
 

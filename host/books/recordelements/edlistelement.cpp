@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "host/books/commonkit/datetype.h"
+#include "host/books/commonkit/internallock.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/recordelements/edlistlocks.h"
 #include "host/books/recordelements/fixedvalues.h"
@@ -16,11 +17,15 @@ namespace {
 constexpr size_t kNameSize = 42;   // of a caller's buffer
 constexpr int32_t kMaxLevels = 5;  // five names and their colons fill a qualified name
 
-// A new record needs its list, every other one itself. Others who only use the record share it.
-CompanyLock TakeLock(EdListTag* list, int32_t recNum, LockMode mode, LockReturnInfoType* info) {
-    uint16_t kind = uint16_t(list->Definition().number);
-    if (recNum == kNewRecNum) return CompanyLock::Take({LockGroup::kList, kind}, mode, info);
-    return CompanyLock::Take({LockGroup::kListRecord, kind, uint32_t(recNum)}, mode, info);
+// A new record needs its list, every other one itself. Others who only use the record share it. While this
+// program is writing, everybody waits for it, who has the lock too.
+CompanyLock TakeLock(EdListTag* list, int32_t recNum, LockMode mode, LockReturnInfoType& info) {
+    const uint16_t kind = uint16_t(list->Definition().number);
+    const LockedThing thing = recNum == kNewRecNum
+                                  ? LockedThing{LockGroup::kList, kind}
+                                  : LockedThing{LockGroup::kListRecord, kind, uint32_t(recNum)};
+    const bool isWriting = CompanyFile::Current() && CompanyFile::Current()->IsWriting();
+    return isWriting ? CompanyLock::Take(thing, mode, &info) : CInternalLock::Take(thing, mode, info);
 }
 
 }  // namespace
@@ -217,7 +222,7 @@ bool CAbstractEdListElement::AcquireWriteLock(LockReturnInfoType* info) {
         info->state = kLockGranted;
         return true;
     }
-    auto lock = TakeLock(m_list, m_recNum, LockMode::kExclusive, info);
+    auto lock = TakeLock(m_list, m_recNum, LockMode::kExclusive, *info);
     if (!lock) return false;
     m_list->Refresh();
     auto stored = m_list->Row(m_recNum);
@@ -253,7 +258,7 @@ bool CAbstractEdListElement::AcquireInternalLock(LockReturnInfoType* info) {
         info->state = kLockGranted;
         return true;
     }
-    auto lock = TakeLock(m_list, m_recNum, LockMode::kShared, info);
+    auto lock = TakeLock(m_list, m_recNum, LockMode::kShared, *info);
     if (!lock) return false;
     if (m_list->IsDeletedNow(m_recNum)) {
         info->state = kLockDeleted;
@@ -344,7 +349,8 @@ HRESULT CAbstractEdListElement::Store(void* data) {
     if (FAILED(result)) return result;
 
     // What the caller holds already is only counted.
-    CompanyLock lock = TakeLock(m_list, m_recNum, LockMode::kExclusive, nullptr);
+    LockReturnInfoType info;
+    CompanyLock lock = TakeLock(m_list, m_recNum, LockMode::kExclusive, info);
     if (!lock) return kErrElementNotLocked;
 
     WriteTransaction save;

@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -304,8 +305,10 @@ bool CTransaction::GetErrorText(HRESULT code, char* out) const {
     if (!found) return false;
     Util::TString text = found->value.c_str();
     if (code == kErrNotStored) text.FormatParams(text, CompanyFile::WhyNotStored());
-    if (code == kErrRecordGone || code == kErrRecordInUse)
-        text.FormatParams(text, m_edit->t->GetRefusedRecord());
+    if (code == kErrRecordGone || code == kErrRecordInUse) {
+        const Util::TString holder = WhoHasTheLock(m_lastLock);
+        text.FormatParams(text, m_edit->t->GetRefusedRecord(), holder.IsEmpty() ? "Someone else" : holder);
+    }
     if (!field.IsEmpty()) text.FormatParams(text, field);
     PutInAmounts(code, Trans(), text);
     text += DescribeHindrance(*this, code);

@@ -37,10 +37,11 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
     }
 
     bool Run() {
+        constexpr int16_t kDesigning = 48;
+        CFeatureLock lock;  // not the record's own: whoever saves a form with this template would wait for it
         LockReturnInfoType info;
-        if (!m_style.m_LockStyle(&info)) {
-            if (info.state == kLockInUse)
-                MU_EdListInUseMsg(WhoHasTheLock(info), m_record.GetEdListType()).ShowMessage();
+        if (!lock.AcquireLock(&info, GetKXWinInstance(), kDesigning, uint32_t(m_record.GetRecNum()))) {
+            MU_EdListInUseMsg(WhoHasTheLock(info), m_record.GetEdListType()).ShowMessage();
             return false;
         }
         Util::TString title;
@@ -54,7 +55,6 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
             m_style.m_Write(m_record.GetName());
             ApplyDesignToTemplatesCommand::DesignChanged(ConvertCFTypeToTViewType(m_style.GetStyleView()));
         }
-        m_style.m_ReleaseStyleLock();
         return m_isKept;
     }
 

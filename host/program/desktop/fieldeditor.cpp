@@ -11,6 +11,7 @@
 #include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
+#include "host/screen/screenengine/typing.h"
 
 namespace {
 
@@ -79,9 +80,13 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     if (!m_hasLines)
         m_line->setEchoMode(RoleOf(*object) == Role::kSecret ? QLineEdit::Password : QLineEdit::Normal);
     if (isNew && !m_hasLines) m_line->setMaxLength(MostCharacters(*object));
-    // Not what the user has typed. While he is asked about his first letter it stays, for the next to follow it.
+    // Not what the user has typed. While he is asked about his first letter it stays, for the next to follow
+    // it.
     const bool isOther = (isNew || !m_isBeingTaken) && text != Text();
+    const bool goesOn = HasNews(object) && !isNew && !IsAllSelected();
+    const int behind = int(Text().size()) - CursorPlace();
     if (isOther) SetText(text);
+    if (isOther && goesOn) PutCursor(int(text.size()) - behind);
     // A click on the form has taken the keyboard, but the field could not be left, or need not.
     const bool comesBack = !isNew && m_canvas->hasFocus();
     if (isNew) Widget()->show();
@@ -89,7 +94,7 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     const bool isRefused = object->flags & kObjRefusedBefore;
     const bool isToBeReplaced = (isRefused && (comesBack || !m_isRefused)) || (comesBack && m_wasSelected);
     m_isRefused = isRefused;
-    if (isToBeReplaced || ((isNew || isOther) && object->manager->window->selectsText))
+    if (isToBeReplaced || ((isNew || (isOther && !goesOn)) && object->manager->window->selectsText))
         SelectAll();
 }
 
@@ -111,6 +116,23 @@ void FieldEditor::SelectAll() {
     m_hasLines ? m_lines->selectAll() : m_line->selectAll();
 }
 
+bool FieldEditor::IsAllSelected() const {
+    const QString selected = m_hasLines ? m_lines->textCursor().selectedText() : m_line->selectedText();
+    return selected.size() == Text().size();
+}
+
+int FieldEditor::CursorPlace() const {
+    return m_hasLines ? m_lines->textCursor().position() : m_line->cursorPosition();
+}
+
+void FieldEditor::PutCursor(int place) {
+    place = std::clamp(place, 0, int(Text().size()));
+    if (!m_hasLines) return m_line->setCursorPosition(place);
+    QTextCursor cursor = m_lines->textCursor();
+    cursor.setPosition(place);
+    m_lines->setTextCursor(cursor);
+}
+
 void FieldEditor::SetText(const QString& text) {
     m_isSetting = true;
     m_hasLines ? m_lines->setPlainText(text) : m_line->setText(text);
@@ -124,6 +146,7 @@ void FieldEditor::TakeTyped(const QString& typed) {
     FormObjTag* object = m_object;
     if (!object) return;
     const bool isFirstLetter = !m_hasTyped;
+    const QString before = m_before;
     QString text = Complete(typed);
     m_before = typed;
     m_hasTyped = true;
@@ -131,9 +154,24 @@ void FieldEditor::TakeTyped(const QString& typed) {
     m_isBeingTaken = true;
     bool isTaken = IsCell(*object) ? Input::TypeCell(object->table, utf8) : Input::Type(object, utf8);
     m_isBeingTaken = false;
+    if (isTaken && m_object == object && isFirstLetter && HasNews(object) && TextOf(object->shown) != before)
+        return TypeInto(TextOf(object->shown), before, typed);
     if (isTaken || m_object != object) return;
     SetText(ShownText(*object));
     if (isFirstLetter && object->manager->window->selectsText) SelectAll();
+}
+
+// Somebody else has changed the text since it was shown: what the first key did to the old one, it does to
+// the new one, as far from its end. Who replaces the text means that.
+void FieldEditor::TypeInto(const QString& now, const QString& before, const QString& typed) {
+    const QString left = typed.left(CursorPlace()), right = typed.mid(CursorPlace());
+    const int added = std::max(int(typed.size() - before.size()), 0);
+    const int removed = std::max(int(before.size() - typed.size()), 0);
+    if (typed.isEmpty() || !before.startsWith(left.chopped(added)) || !before.endsWith(right)) return;
+    const QString begin = now.left(now.size() - right.size() - removed) + left.right(added);
+    SetText(begin + now.right(right.size()));
+    PutCursor(int(begin.size()));
+    TakeTyped(Text());
 }
 
 // What was typed at the end of a list field is completed to the first entry that begins so; the part that was

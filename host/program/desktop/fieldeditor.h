@@ -29,7 +29,11 @@ class FieldEditor {
   private:
     void TakeTyped(const QString& typed);
     QString Complete(const QString& typed);
+    void TypeInto(const QString& now, const QString& before, const QString& typed);
     void SelectAll();
+    bool IsAllSelected() const;
+    int CursorPlace() const;
+    void PutCursor(int place);
     void SetText(const QString& text);
     QString Text() const;
 

@@ -39,7 +39,7 @@ constexpr int16_t kTextsTransactionQuestions = 2091;
 // What a user hears when someone else works with the same things. Kinds of transactions and lists in lower
 // case.
 enum MultiUserText : int16_t {
-    kMuChanged = 1,  // %1 kind of transaction
+    kMuChanged = 1,  // %1 kind of transaction, %2 who
     kMuChangedGeneral = 2,
     kMuInUse = 3,             // %1 who, %2 kind
     kMuDeletedCloses = 4,     // %1 kind, %2 who

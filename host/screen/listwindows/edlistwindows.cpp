@@ -1,6 +1,7 @@
 #include "host/screen/listwindows/edlistwindows.h"
 
 #include <algorithm>
+#include <cstring>
 #include <sstream>
 
 #include "host/books/catalogmodel/accnt.h"
@@ -10,9 +11,12 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/recordelements/edlistnotify.h"
 #include "host/books/recordelements/unsaveduse.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -29,6 +33,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
+#include "host/screen/screenengine/typing.h"
 
 namespace {
 
@@ -54,14 +59,21 @@ constexpr struct {
     HRESULT result;
     int16_t text;
 } kRefusals[] = {
-    {kErrElementUnnamed, 21},         {kErrElementNameTaken, 22},
-    {kErrElementNameIllegal, 23},     {kErrPayItemAccount, 60},
-    {kErrPayItemAgency, 61},          {kErrElementParentIllegal, 24},
-    {kErrElementNotLocked, 25},       {kErrElementNotStored, kTextNotStored},
-    {kErrElementFixed, 27},           {kErrElementNoCode, 28},
-    {kErrElementUsed, kTextInUse},    {kErrElementNoFigure, 30},
-    {kErrElementNoAccount, 31},       {kErrElementBarcodeTaken, 32},
-    {kErrElementNoRoom, 33},          {kErrElementNoReduction, 47},
+    {kErrElementUnnamed, 21},
+    {kErrElementNameTaken, 22},
+    {kErrElementNameIllegal, 23},
+    {kErrPayItemAccount, 60},
+    {kErrPayItemAgency, 61},
+    {kErrElementParentIllegal, 24},
+    {kErrElementNotStored, kTextNotStored},
+    {kErrElementFixed, 27},
+    {kErrElementNoCode, 28},
+    {kErrElementUsed, kTextInUse},
+    {kErrElementNoFigure, 30},
+    {kErrElementNoAccount, 31},
+    {kErrElementBarcodeTaken, 32},
+    {kErrElementNoRoom, 33},
+    {kErrElementNoReduction, 47},
     {kErrElementEndsBeforeStart, 48},
 };
 
@@ -72,7 +84,18 @@ Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, co
     return text;
 }
 
+// Who is saving something that stands on the record, if it is still so.
+Util::TString HolderOf(const CAbstractEdListElement& record) {
+    LockReturnInfoType info;
+    const auto kind = uint16_t(record.GetEdListType());
+    const LockedThing thing{record.IsNew() ? LockGroup::kList : LockGroup::kListRecord, kind,
+                            record.IsNew() ? 0 : uint32_t(record.GetRecNum())};
+    return CompanyLock::Take(thing, LockMode::kExclusive, &info) ? "Someone else" : WhoHasTheLock(info);
+}
+
 void TellRefused(const CAbstractEdListElement& record) {
+    if (record.GetSaveResult() == kErrElementNotLocked)
+        return MU_EdListInUseMsg(HolderOf(record), record.GetEdListType()).ShowMessage();
     for (const auto& row : kRefusals) {
         if (row.result != record.GetSaveResult()) continue;
         KXWarnMsgO(0, KX_HERE, RecordText(row.text, record, record.GetName()));
@@ -115,7 +138,7 @@ class OfTypes : public CFilter {
 // enabled. A field of records `offers` some types only. A figure with `percent` may be typed as "10%":
 // always, or where the column that it names is shown, which is then ticked. A button that `runs` a command,
 // with the record's number at its end, is there for stored records of its types.
-class RecordWindow {
+class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
   public:
     explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
         : m_record(record), m_data(data), m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {}
@@ -125,8 +148,8 @@ class RecordWindow {
     bool Run(HWND owner, int16_t layout) {
         FormWinCreate(GetKXWinInstance(), layout, &Procedure, nullptr, owner, this, 1, nullptr,
                       Fields(layout));
+        m_window = nullptr;
         if (!m_isSaved) m_record.ClearNeedsToBeWritten();
-        m_record.ReleaseWriteLock();
         return m_isSaved;
     }
 
@@ -307,13 +330,63 @@ class RecordWindow {
         return m_isNew || found == m_objects.end() ? int16_t(0) : found->id;
     }
 
-    // A new record is nobody else's yet. Another user's lock on a stored one is told here.
-    bool MayEdit() {
-        LockReturnInfoType info;
-        if (m_record.AcquireWriteLock(&info)) return true;
-        if (info.state == kLockInUse)
-            MU_EdListInUseMsg(WhoHasTheLock(info), m_record.GetEdListType()).ShowMessage();
-        return false;
+    // --- What others do to the record meanwhile ---
+
+    // It is locked only while it is saved, or a sale of it would wait for whoever has it open. What somebody
+    // else has changed since stands there before the user's next key counts; he hears of it when he has
+    // typed.
+    bool MayEdit(FormWinTag* window) {
+        m_record.GetList()->Refresh();
+        TakeUpNews(window);
+        return !m_record.GetDeleted();
+    }
+
+    void TakeUpNews(FormWinTag* window) {
+        const CAbstractEdListElement asRead(m_record);
+        const EdListTag& list = *m_record.GetList();
+        const auto stored = m_isNew ? nullptr : list.Row(m_record.GetRecNum());
+        if (m_isNew || (stored && stored->change == asRead.Values().change)) return;
+        const int16_t number = m_record.GetEdListType();
+        m_newsFrom =
+            WhoElseNoted({ChangeOf::kListRecord, kEdListChanged, number, uint32_t(m_record.GetRecNum())});
+        m_hasNews = !m_newsFrom.empty();
+        if (stored) ReadAgainUnder(asRead.Values());
+        if (stored) FollowType(window);
+        if (stored) ReadAroundTyping(window);
+        TellNewsLater(window);
+    }
+    void Notify(const CNotifyDataEdListElementForUI* data) override {
+        if (m_window && !m_isSaving && data->element && *data->element == m_record) TakeUpNews(m_window);
+    }
+
+    void TellNewsLater(FormWinTag* window) {
+        if (!m_hasNews) return;
+        MessageLoop::Post([this, window, isGone = window->isGone] {
+            if (!*isGone && !IsUserTyping(window)) TellNews(window);
+        });
+    }
+
+    // What the user has changed stays.
+    void ReadAgainUnder(const EdListRow& asRead) {
+        const EdListRow mine = m_record.Values(), before = asRead;
+        m_record.SetRecNum(m_record.GetRecNum());
+        for (const EdListField* field : m_record.GetList()->Definition().fields.All()) {
+            if (field->kind != EdListValue::kText && mine.Number(*field) != before.Number(*field))
+                m_record.PutNumber(*field, mine.Number(*field));
+            if (field->kind == EdListValue::kText && std::strcmp(mine.Text(*field), before.Text(*field)) != 0)
+                m_record.PutText(*field, mine.Text(*field));
+        }
+    }
+
+    // True: there was some.
+    bool TellNews(FormWinTag* window) {
+        if (!std::exchange(m_hasNews, false)) return false;
+        const Util::TString name = CAbstractEdListElement(m_record).GetName();  // not what is typed
+        if (!m_record.GetDeleted())
+            return MU_TransChangedMsg(TVIEW_ANY, name, m_newsFrom.c_str()).ShowMessage(), true;
+        MU_TransDeletedMsg(TVIEW_ANY, kDeletedWindowCloses, name, m_newsFrom.c_str()).ShowMessage();
+        FormWinAbort(window);
+        return true;
     }
 
     // Wherever the cursor is, a scanned code is that of the record.
@@ -339,7 +412,9 @@ class RecordWindow {
     bool Save(FormWinTag* window) {
         if (!MayChangeItsType()) return false;
         ForgetFieldsOfOtherTypes();
+        m_isSaving = true;
         m_isSaved = m_record.Save(window, 0, m_data);
+        m_isSaving = false;
         if (!m_isSaved) TellRefused(m_record);
         if (!m_isSaved || !m_members || (m_members->Store() && m_vendors->Store() && m_sites->Store()))
             return m_isSaved;
@@ -350,13 +425,14 @@ class RecordWindow {
     int64_t Answer(FormWinTag* window, FormEventType event, FormObjTag* object, int64_t d1, int64_t d2) {
         switch (event) {
             case kFormCreate:
+                m_window = window;
                 SetUp(window);
                 return 0;
             case kFormFirstObj:
                 return FirstField();
             case kFormIsEditable:
                 m_isTouched = true;
-                return !MayEdit();
+                return !MayEdit(window);
             case kFormIsDirty:
                 if (m_members &&
                     (m_members->HaveChanged() || m_vendors->HaveChanged() || m_sites->HaveChanged()))
@@ -367,7 +443,12 @@ class RecordWindow {
                 m_record.SetDataBeforeValidate();  // other fields may follow
                 FollowType(window);
                 FormWinRefresh(window);
+                TellNewsLater(window);
                 return 0;
+            case kFormPreLockValidate:
+                m_record.GetList()->Refresh();
+                TakeUpNews(window);
+                return TellNews(window);
             case kFormBarcode:
                 TakeBarcode(window, reinterpret_cast<const char*>(d1));
                 return 1;
@@ -408,7 +489,10 @@ class RecordWindow {
     CAbstractEdListElement& m_record;
     void* m_data;
     int16_t m_view = m_record.GetView();
+    FormWinTag* m_window = nullptr;
     bool m_isNew, m_isSaved = false, m_isTouched = false, m_isCancelled = false;
+    bool m_isSaving = false, m_hasNews = false;
+    std::string m_newsFrom;
     std::vector<Shown> m_objects;
     ShownFields m_fields;
     std::unique_ptr<ItemMarkup> m_markup;
@@ -449,6 +533,8 @@ bool HasWholeName(const CAbstractEdListElement& record, const char* typed) {
 bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const char* name,
                const CAbstractEdListElement* parent) {
     Begin(record, view, name, parent);
+    const EdListTag& list = *record.GetList();
+    const bool isNew = !list.FindByName(name);  // it may be there, and just not fit in the field
     MessageContextContainer ask(__FILE__, __LINE__, __func__);
     auto text = [&](int16_t entry) { return RecordText(entry, record, name); };
     bool isQuick = CanBeQuickAdded(record, view) && HasWholeName(record, name);
@@ -463,6 +549,11 @@ bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const c
     }
     if (!isQuick || answer == 1) return RecordWindow(record).Run(owner);
     if (record.Save()) return true;
+    // Somebody else has added the same one while this was asked: she is there, and that was wanted.
+    const int32_t added = isNew ? list.FindByName(name) : 0;
+    const auto row = list.Row(added);
+    if (record.GetSaveResult() == kErrElementNameTaken && row && list.IsInView(*row, view))
+        return record.SetRecNum(added), true;
     TellRefused(record);
     record.SetRecNum(0);
     return false;

@@ -31,15 +31,19 @@ Util::TString NameOr(const Util::TString& what, TViewType view) {
     return what.IsEmpty() ? Util::TString("this ") + NameOfView(view) : what;
 }
 
+const char* OrSomeone(const Util::TString& who) {
+    return who.IsEmpty() ? "Someone else" : who.c_str();
+}
+
 }  // namespace
 
 MU_Message::MU_Message(int16_t entry, const char* first, const char* second) {
     m_text.FormatParams(HostText(kTextsMultiUser, entry), first, second);
 }
 
-MU_TransChangedMsg::MU_TransChangedMsg(TViewType view, const Util::TString& what)
-    : MU_Message(view == kGeneralView && what.IsEmpty() ? kMuChangedGeneral : kMuChanged,
-                 NameOr(what, view)) {}
+MU_TransChangedMsg::MU_TransChangedMsg(TViewType view, const Util::TString& what, const Util::TString& who)
+    : MU_Message(view == kGeneralView && what.IsEmpty() ? kMuChangedGeneral : kMuChanged, NameOr(what, view),
+                 OrSomeone(who)) {}
 MU_TransInUseMsg::MU_TransInUseMsg(const char* user, TViewType view, const Util::TString& what)
     : MU_Message(kMuInUse, user, NameOr(what, view)) {}
 MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind, const Util::TString& what,
@@ -47,7 +51,7 @@ MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind, cons
     : MU_Message(kind == kDeletedWindowCloses    ? kMuDeletedCloses
                  : kind == kDeletedWindowMovesOn ? kMuDeletedMovesOn
                                                  : kMuDeletedFromList,
-                 NameOr(what, view), who.IsEmpty() ? "Someone else" : who.c_str()) {}
+                 NameOr(what, view), OrSomeone(who)) {}
 MU_FeatureLockMsg::MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t)
     : MU_Message(kMuFeatureInUse, WhoHasTheLock(result)) {}
 MU_EdListInUseMsg::MU_EdListInUseMsg(const char* user, int16_t list)

@@ -28,7 +28,9 @@ enum DeletedMsgType : int32_t {
 
 // `what` names the transaction as DescribeTransaction does; without it the message says "this invoice".
 struct MU_TransChangedMsg : MU_Message {
-    explicit MU_TransChangedMsg(TViewType view, const Util::TString& what = "");  // 3: the general text
+    // View 3: the general text.
+    explicit MU_TransChangedMsg(TViewType view, const Util::TString& what = "",
+                                const Util::TString& who = "");
 };
 struct MU_TransInUseMsg : MU_Message {
     MU_TransInUseMsg(const char* user, TViewType view, const Util::TString& what = "");

@@ -26,6 +26,8 @@ void ReadAroundTyping(FormWinTag* window) {
     }
 }
 
+static const FormObjTag* g_withNews = nullptr;
+
 void ReadAroundTyping(FormObjTag* object) {
     if (object->table && !IsCell(*object)) {
         TableRefreshInPlace(object->manager->window, object->id);
@@ -33,7 +35,12 @@ void ReadAroundTyping(FormObjTag* object) {
         for (const auto& below : object->table->footer->objects) ReadAroundTyping(below.get());
     } else if (!object->isTyping) {
         ReadValue(object);
+        if (object->manager->current == object) g_withNews = object;
     }
+}
+
+bool HasNews(const FormObjTag* object) {
+    return g_withNews == object && std::exchange(g_withNews, nullptr);
 }
 
 bool IsNewsWhileTyping(FormWinTag* window) {
