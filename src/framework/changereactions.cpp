@@ -52,8 +52,8 @@ bool TxnDefEdListOnNotify(FormWinTag* window, CTransaction* transaction,
         KX_LOG(4, 5)("Invalid parameters");
         return false;
     }
-    if (data->kind == kEdListChanged && !transaction->RecordingTransaction())
-        transaction->OnListElementChanged(data);
+    const bool isChange = data->kind == kEdListChanged && !transaction->RecordingTransaction();
+    if (isChange && transaction->OnListElementChanged(data) && !data->silent) ReadAroundTyping(window);
     if (data->kind == kEdListDeleted && !MultiUserMode()) transaction->OnListElementDeleted(data);
     if (data->kind != kEdListMerged) return false;
     if (transaction->OnListElementUpdated(data)) {

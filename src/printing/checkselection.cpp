@@ -33,7 +33,8 @@ CAccnt AsStored(int32_t account) {
     return CAccnt(account);
 }
 
-// The one after that which was printed last, or the next that no check but `printed` was written with by hand.
+// The one after that which was printed last, or the next that no check but `printed` was written with by
+// hand.
 void ProposeNumber(const CAccnt& account, char (&number)[21], uint32_t printed = 0) {
     account.GetLastPrintDoc(number);
     if (std::atoll(number) == kHighestCheckNumber) std::strcpy(number, "0");
@@ -104,6 +105,7 @@ CheckSelection::CheckSelection(TViewType view, const CAccnt& account)
 // One from which somebody else is printing is given up. At first it was nobody's choice, so nobody is told.
 void CheckSelection::TakeAccount(bool tell) {
     m_printing = m_account.IsValid() ? FeatureLockAccountForPrinting(m_account, tell) : CFeatureLock();
+    m_holder = m_account.IsValid() && m_printing.IsNotLocked() ? WhoPrintsFrom(m_account) : "";
     m_account = AsStored(m_printing.IsNotLocked() ? 0 : m_account.GetRecNum());
     ProposeNumber(m_account, m_firstNumber);
 }

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -85,9 +86,11 @@ void DocumentSelection::Fill() {
 void DocumentSelection::TickAll(bool tell) {
     constexpr int16_t kTableOfAnyKind = 7;
     std::set<int32_t> refusals;
+    if (FOTxlGetCount(m_list) > 0) m_holder = "";
     for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
         if (LockReturnInfoType info; LocksTicked() && !FOTxlAcquireTransLock(m_list, row, 0, &info, false)) {
             refusals.insert(info.state);
+            if (info.state == kLockInUse) m_holder = WhoHasTheLock(info);
         } else {
             FOTxlSetCheck(m_list, row, true, false);
         }
@@ -100,6 +103,7 @@ void DocumentSelection::TickAll(bool tell) {
 }
 
 void DocumentSelection::TickNone() {
+    m_holder = "";
     for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
         FOTxlReleaseTransLock(m_list, row);
         FOTxlSetCheck(m_list, row, false, false);
@@ -122,11 +126,12 @@ void DocumentSelection::ShowNumOfChkTobePrinted() {
     const bool hasAmounts = m_view != TVIEW_BUILDASSEMBLY;
     const PrintText one = hasAmounts ? kTextOneChosen : kTextOneBuildChosen,
                     several = hasAmounts && !isMixed ? kTextSeveralChosen : kTextMixedChosen;
+    const PrintText none = m_holder.IsEmpty() ? kTextNoneChosen : kTextHeld;
     Util::TString text;
-    text.FormatParams(TextOf(count == 0   ? kTextNoneChosen
+    text.FormatParams(TextOf(count == 0   ? none
                              : count == 1 ? one
                                           : several),
-                      HostText(kTextsViewNames, m_view), MoneyText(total, currency),
+                      HostText(kTextsViewNames, m_view), count == 0 ? m_holder : MoneyText(total, currency),
                       std::to_string(count).c_str());
     FormWinSetObjTitle(m_hFormWin, kCount, text);
     FormWinSetObjEnabled(m_hFormWin, kObjOk, count > 0 || m_account.IsValid());

@@ -52,6 +52,7 @@ class DocumentSelection : public CFormIF {
     TViewType m_view;
     CAccnt m_account;
     FOTxlTag* m_list = nullptr;
+    Util::TString m_holder;  // who else is working with what waits
 
   private:
     int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag* object, int16_t id, int64_t d1,

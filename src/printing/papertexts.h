@@ -26,6 +26,7 @@ enum PrintText : int16_t {
     kTextPrinting = 13,
     kTextNumberUsed = 14,
     kTextNumbersUsed = 15,
+    kTextHeld = 16,
 };
 Util::TString TextOf(PrintText text);
 

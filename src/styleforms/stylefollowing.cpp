@@ -228,8 +228,7 @@ void CStyleUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
 void CStyleUI::OnElementChanged(const CNotifyDataEdListElementForUI& data) {
     if (!GetTransaction()->RecordingTransaction()) {
         if (Is(data, kTemplateList, GetCustomStyle())) UpdateDisplay(true);
-        if (GetTransaction()->OnListElementChanged(&data))
-            FormWinInvalObj(GetHFormWin(), GetTableObjID(), 1, 0);
+        if (GetTransaction()->OnListElementChanged(&data) && !data.silent) ReadAroundTyping(GetHFormWin());
     }
     if (ACECachedValues::UsingExtendedTaxModel() && IsSalesTaxItem(data)) SetupTotalTaxFields();
 }

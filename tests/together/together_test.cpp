@@ -5,12 +5,17 @@
 
 #include "app/companycommands.h"
 #include "app/playscript.h"
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/proposals.h"
+#include "host/books/recordelements/edlist.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/apphost/application.h"
 #include "host/program/desktop/desktop.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/user.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/company/testcompany.h"
 #include "tests/support/putaway.h"
 
@@ -234,6 +239,40 @@ const Case kCases[] = {
      R"(open "Enter Sales Receipts"
         cell 1 "Item" "Repair"
         expect cell 1 "Rate" "44.00")"},
+    {"ARegisterOfADeletedCheck",
+     R"(open check
+        type "Amount" "120"
+        cell 1 "Account" "Goods Sold"
+        click "Save & New"
+        type "Amount" "30"
+        cell 1 "Account" "Goods Sold"
+        click "Save"
+        click "Use Register"
+        click "-150.00")",
+     R"(open check
+        click "Previous"
+        click "Previous"
+        expect "Amount" "120.00"
+        click "Delete Check"
+        answer Yes)",
+     "", R"(click "-30.00")"},
+    {"ACustomerWhoIsRenamed",
+     R"(open "Create Invoices"
+        type "Customer:Job" "Ann Abbott"
+        answer "Quick Add"
+        cell 1 "Item" "Tent"
+        click "Save"
+        type "Memo" "Ring first")",
+     R"(open Names
+        click "Ann Abbott"
+        click Edit
+        type Name "Ann Archer"
+        click Save)",
+     "",
+     R"(expect "Customer:Job" "Ann Archer"
+        expect "Memo" "Ring first"
+        click "Save & Close"
+        answer Yes)"},
 };
 
 INSTANTIATE_TEST_SUITE_P(, Together, testing::ValuesIn(kCases),
@@ -277,6 +316,24 @@ TEST_F(AtTheKeyboard, ACustomerWhomBothAddIsTaken) {
             expect cell 2 "Orig. Amt." "105.00"
             close
             expect account "Accounts Receivable" "210.00")");
+}
+
+using Printing = Together;
+
+TEST_F(Printing, ChecksThatAnotherHasOpenAreNotMissing) {
+    constexpr const char* kPrintingFromAccount = "lock 1 8 ";
+    constexpr int16_t kHowMany = 4513;
+    Play(R"(open check
+            type "Amount" "120"
+            click "To be printed"
+            cell 1 "Account" "Goods Sold"
+            click "Save & Close")");
+    OtherProgram other(PathOf("books.brn"));
+    const int32_t checking = GetAccntListPtr()->FindByName("Checking");
+    ASSERT_EQ(other.Ask(kPrintingFromAccount + std::to_string(checking)), "granted");
+    Play("open select_checks_toprint");
+    EXPECT_EQ(FormWinGetObjHandle(FrontFormWindow(), kHowMany)->title.c_str(),
+              other.Ask("name") + " has the Checks open that wait to be printed.");
 }
 
 struct InsideTheSave : Together {};

@@ -1,6 +1,10 @@
 #include "host/services/tabulate/plainreport.h"
 
+#include <algorithm>
+
 #include "host/books/commonkit/colours.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
@@ -17,7 +21,7 @@ namespace {
 constexpr int16_t kLayout = 31000, kTitle = 1, kSubtitle = 2, kRows = 3, kPrint = 4, kMenuPrint = 107;
 
 // Belongs to its window.
-class ReportWindow : public CFormIF {
+class ReportWindow : public CFormIF, CNotify<CNotifyDataTransChanged> {
   public:
     explicit ReportWindow(PlainReport report) : m_report(std::move(report)), m_chosen(m_report.chosen) {}
 
@@ -92,8 +96,36 @@ class ReportWindow : public CFormIF {
         }
     }
 
-    const PlainReport m_report;
+    // --- What changes meanwhile ---
+
+    void Notify(const CNotifyDataTransChanged* data) override {
+        const bool isDone =
+            data->kind == kTransStored || data->kind == kTransDeleted || data->kind == kTransChangedToo;
+        if (!isDone || !m_report.again || !m_hFormWin || std::exchange(m_isStale, true)) return;
+        MessageLoop::Post([this, isGone = m_hFormWin->isGone] {
+            if (!*isGone) ReadAgain();
+        });
+    }
+
+    // The same transaction stays chosen.
+    void ReadAgain() {
+        m_isStale = false;
+        const bool isAnyChosen = size_t(m_chosen) < m_report.rows.size();
+        const uint32_t chosen = isAnyChosen ? m_report.rows[size_t(m_chosen)].transaction.recNum : 0;
+        auto again = std::move(m_report.again);
+        m_report = again();
+        m_report.again = std::move(again);
+        const auto same =
+            std::ranges::find(m_report.rows, chosen, [](const auto& row) { return row.transaction.recNum; });
+        m_chosen = chosen && same != m_report.rows.end()
+                       ? int32_t(same - m_report.rows.begin())
+                       : std::min(m_chosen, int32_t(m_report.rows.size()) - 1);
+        FormWinRefreshObj(m_hFormWin, kRows);
+    }
+
+    PlainReport m_report;
     int32_t m_chosen;
+    bool m_isStale = false;
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 // A report as it stands at one moment: a title, columns and rows of texts. It is shown in a window of its
 // own, where a row opens its transaction, or printed.
 
+#include <functional>
 #include <vector>
 
 #include "host/ground/base/ids.h"
@@ -25,6 +26,8 @@ struct PlainReport {
     std::vector<Column> columns;
     std::vector<Row> rows;
     int32_t chosen = -1;  // row to begin with; -1 none
+    // Reads it anew after each change of the books; without it the report stays as it was.
+    std::function<PlainReport()> again = nullptr;
 };
 
 HWND ShowReport(PlainReport report);

@@ -70,6 +70,7 @@ HWND ShowRegister(const CAccnt& account, uint32_t transaction) {
                                           [](const PlainReport::Row& row) { return row.transaction.recNum; });
     const bool isThere = transaction && chosen != report.rows.end();
     report.chosen = int32_t(isThere ? chosen - report.rows.begin() : ptrdiff_t(report.rows.size()) - 1);
+    report.again = [account] { return LinesOfAccount(account); };
     return ShowReport(std::move(report));
 }
 
