@@ -771,7 +771,7 @@ TEST_F(SecondProgramTest, PricesWaitForWhoeverIsSavingAnItem) {
     other.Ask("unlock");
     user.Click("OK");
     EXPECT_EQ(FrontFormWindow(), nullptr);
-    EXPECT_STREQ(Money2Str(CItem(lamp.GetRecNum()).GetSalesPrice()), "26.00");
+    EXPECT_EQ(CItem(lamp.GetRecNum()).GetSalesPrice(), String2Qnty("26"));
 }
 
 TEST_F(SecondProgramTest, ASaleElsewhereReachesAnOpenBuild) {

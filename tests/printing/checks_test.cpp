@@ -164,7 +164,7 @@ TEST_F(Printing, WhatAnotherProgramHoldsIsLeftAlone) {
                         std::to_string(AccountNamed("Checking").GetRecNum())),
               "granted");
     user.Open("select_checks_toprint");
-    user.Expect("4513", "There are no Checks to print.");
+    user.Expect("4513", other.Ask("name") + " has the Checks open that wait to be printed.");
     user.Type("4501", "Checking");
     Told("is using this part of the program");
     user.Expect("4501", "");

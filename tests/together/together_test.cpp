@@ -5,17 +5,12 @@
 
 #include "app/companycommands.h"
 #include "app/playscript.h"
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/proposals.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/apphost/application.h"
 #include "host/program/desktop/desktop.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/screenengine/formobject.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/user.h"
-#include "host/screen/screenengine/view.h"
 #include "tests/company/testcompany.h"
 #include "tests/support/putaway.h"
 
@@ -316,24 +311,6 @@ TEST_F(AtTheKeyboard, ACustomerWhomBothAddIsTaken) {
             expect cell 2 "Orig. Amt." "105.00"
             close
             expect account "Accounts Receivable" "210.00")");
-}
-
-using Printing = Together;
-
-TEST_F(Printing, ChecksThatAnotherHasOpenAreNotMissing) {
-    constexpr const char* kPrintingFromAccount = "lock 1 8 ";
-    constexpr int16_t kHowMany = 4513;
-    Play(R"(open check
-            type "Amount" "120"
-            click "To be printed"
-            cell 1 "Account" "Goods Sold"
-            click "Save & Close")");
-    OtherProgram other(PathOf("books.brn"));
-    const int32_t checking = GetAccntListPtr()->FindByName("Checking");
-    ASSERT_EQ(other.Ask(kPrintingFromAccount + std::to_string(checking)), "granted");
-    Play("open select_checks_toprint");
-    EXPECT_EQ(FormWinGetObjHandle(FrontFormWindow(), kHowMany)->title.c_str(),
-              other.Ask("name") + " has the Checks open that wait to be printed.");
 }
 
 struct InsideTheSave : Together {};

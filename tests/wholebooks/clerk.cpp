@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/codes.h"
@@ -16,8 +17,11 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/screentext.h"
+#include "host/screen/screenengine/typing.h"
 #include "host/screen/screenengine/view.h"
 #include "src/edit/edittrans.h"
+#include "src/framework/liveforms.h"
+#include "src/framework/transactionform.h"
 
 namespace {
 
@@ -146,7 +150,7 @@ void Clerk::DoOneJob() {
     m_diary.clear();
     m_handled.clear();
     if (Chance(4)) m_favourites = std::to_string(m_dice());
-    ScriptThread::Step([] { ReadForeignChanges(); });
+    HearOthers();
     const std::vector<uint32_t> masters = Masters();
     const size_t windows = WindowsInSight().size();
     if (windows > kMostWindows || Chance(int(windows) * 10)) {
@@ -156,8 +160,32 @@ void Clerk::DoOneJob() {
     } else if (masters.empty() || Chance(62)) {
         EnterNew();
     } else {
-        Revisit(masters[Below(Chance(50) ? masters.size() : std::min<size_t>(masters.size(), 6))]);
+        const uint32_t master = ChooseOf(masters);
+        Chance(25) ? LookAt(master) : Revisit(master);
     }
+}
+
+// Often it is the one that everybody is busy with, so that clerks at several programs meet.
+uint32_t Clerk::ChooseOf(const std::vector<uint32_t>& masters) {
+    constexpr size_t kLatest = 6;
+    if (Chance(40)) {
+        const auto latest = std::span(masters).first(std::min(masters.size(), 2 * kLatest));
+        return std::ranges::max(latest, {}, [](uint32_t master) { return master * 2654435761u; });
+    }
+    return masters[Below(Chance(50) ? masters.size() : std::min(masters.size(), kLatest))];
+}
+
+void Clerk::HearOthers() {
+    Go("hear the others", [] { ReadForeignChanges(); });
+}
+
+// And goes to lunch.
+void Clerk::LookAt(uint32_t master) {
+    Go("look at " + std::to_string(master), [master] { EditTrans(master, 0, TVIEW_GENERIC); });
+    const std::vector<int16_t> fields = IdsOf(ObjectType::kField);
+    if (fields.empty()) return;
+    if (FormObjTag* field = Usable(fields[Below(fields.size())], ObjectType::kField))
+        Do("go to " + ScreenText::LabelOf(field), [field] { Input::Focus(field); });
 }
 
 void Clerk::EnterNew() {
@@ -567,6 +595,56 @@ std::string Clerk::GetLostRemarks() {
         return isSaved || !isThere;
     });
     return std::exchange(m_lost, "");
+}
+
+namespace {
+
+// One that stands in the window with nothing unsaved; 0: none does.
+uint32_t StoredIn(FormWinTag* window) {
+    return ScriptThread::StepFor([window]() -> uint32_t {
+        void* form = FormWinGetRefCon(window);
+        if (!IsTransactionForm(form) || IsUserTyping(window)) return 0;
+        const CTransaction* transaction = static_cast<CTransactionForm*>(form)->GetTransaction();
+        return transaction && !transaction->HasChanged() ? transaction->GetRecNum() : 0;
+    });
+}
+
+// What is stored of it and doesn't stand there.
+std::string MissingIn(FormWinTag* window) {
+    const uint32_t master = StoredIn(window);
+    if (!master) return "";
+    Sql stored(
+        "SELECT line.document, line.memo, name.name FROM line LEFT JOIN name ON name.id = line.name WHERE "
+        "master = ? AND place = 0");
+    if (!stored.With(master).Next()) return "all of it, for it is deleted";
+    const std::string texts = TextsOf(window);
+    std::string missing;
+    for (int column = 0; column < 3; ++column) {
+        const std::string text = stored.Text(column);
+        if (!text.empty() && !Mentions(texts, text.c_str())) missing += "\"" + text + "\" ";
+    }
+    return missing;
+}
+
+}  // namespace
+
+// The other clerk may be storing it right now, and not every window shows everything: what counts is what the
+// window shows when it is read again.
+std::string Clerk::GetStaleWindows() {
+    constexpr int kPatience = 3;
+    std::string stale;
+    for (FormWinTag* window : WindowsInSight()) {
+        const auto isGone = window->isGone;
+        for (int n = 0; n < kPatience && !HasGone(window, isGone) && !MissingIn(window).empty(); ++n)
+            HearOthers();
+        const std::string missing = HasGone(window, isGone) ? "" : MissingIn(window);
+        if (missing.empty()) continue;
+        const std::string title = window->title.c_str();
+        Go("read " + title + " again", [window] { FormWinRestart(window); });
+        if (HasGone(window, isGone) || MissingIn(window) != missing)
+            stale += title + " lacked " + missing + "\n";
+    }
+    return stale;
 }
 
 bool Clerk::HasToldPassword() const {

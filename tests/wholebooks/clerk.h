@@ -7,6 +7,9 @@
 // In memos he writes remarks that nobody else writes. One that stands neither in its window nor in the books,
 // although he did nothing there but save, was lost.
 //
+// He also leaves documents open that he only looks at, with the cursor in a field, while a clerk at another
+// program changes or deletes them. What his windows show then must be what is stored.
+//
 // With BRENNICK_DIARY set he tells every move on standard error.
 
 #include <map>
@@ -28,6 +31,7 @@ class Clerk {
     void DeleteEverything();
     const std::string& GetLastJob() const { return m_diary; }
     std::string GetLostRemarks();  // since the last question
+    std::string GetStaleWindows();
     // That of the closing date, which he tells now and then. It counts as long as the window is open.
     static constexpr char kPassword[] = "Ledger 25";
     bool HasToldPassword() const;  // in a window of the last job
@@ -44,6 +48,9 @@ class Clerk {
     void KeepLists();
     void TurnToAnyTab();
     void Revisit(uint32_t master);
+    uint32_t ChooseOf(const std::vector<uint32_t>& masters);
+    void LookAt(uint32_t master);
+    void HearOthers();
     void FillWindow(int eagerness);  // in per cent
     void FillField(int16_t id, int eagerness);
     void FillTable(int16_t id, int eagerness);
