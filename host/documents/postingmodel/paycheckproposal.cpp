@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/codes.h"
@@ -72,16 +73,18 @@ PaycheckDetail CPaycheck::ProposeDetail() const {
 HRESULT CPaycheck::AskBeforeSave() {
     constexpr int32_t kAskPaidTwice = 71;
     const MasterType &stored = *m_edit->oldT->GetMaster(), &now = *GetMaster();
-    const bool isAsStored = GetRecNum() && stored.GetPeriodBegin() == now.GetPeriodBegin() &&
+    const bool isAsStored = GetRecNum() && m_edit->oldT->GetTarget(0)->GetName() == GetName() &&
+                            stored.GetPeriodBegin() == now.GetPeriodBegin() &&
                             stored.GetPeriodEnd() == now.GetPeriodEnd();
     Sql other(
         "SELECT master.id FROM line JOIN master ON master.id = line.master WHERE place = 0 AND line.name = ? "
-        "AND line.view = ? AND master.id <> ? AND line.amount <> 0 AND periodBegin <= ? AND periodEnd >= ?");
+        "AND line.view = ? AND master.id <> ? AND line.amount <> 0 AND periodBegin <= ? AND periodEnd >= ? "
+        "ORDER BY line.date DESC, master.id DESC");
     other.With(GetName().GetRecNum(), TVIEW_PAYCHECK, GetRecNum(), now.GetPeriodEnd().AsULong(),
                now.GetPeriodBegin().AsULong());
     if (isAsStored || IsVoid() || !other.Next()) return KindOf::AskBeforeSave();
     Util::TString question;
-    question.FormatParams(HostText(kTextsTransactionQuestions, kAskPaidTwice + 1), GetName().GetName(),
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskPaidTwice + 1),
                           DescribeTransaction(uint32_t(other.Int(0))));
     return GetConfirm()->Ask(kAskPaidTwice, question) == kConfirmYes ? KindOf::AskBeforeSave() : kErrTold;
 }
