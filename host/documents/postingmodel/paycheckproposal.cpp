@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -16,31 +17,38 @@
 
 namespace {
 
-// What the employee has of an advance. One that was entered without a name is his who has paid back of it.
-BalType LeftOfAdvance(const CAccnt& account, const CName& employee) {
+// What is left of the employee's advances on the account. One that was entered without a name is his who has
+// paid back of it. None: he never had any, and something else is held back there.
+std::optional<BalType> LeftOfAdvances(const CAccnt& account, const CName& employee) {
     Sql his(
-        "SELECT coalesce(sum(amount), 0) FROM (SELECT line.amount FROM line source CROSS JOIN line ON "
+        "SELECT coalesce(sum(amount), 0), max(amount) FROM (SELECT line.amount FROM line source CROSS JOIN "
+        "line ON "
         "line.master = source.master WHERE source.place = 0 AND source.name = ?1 AND line.name IS NULL AND "
         "line.account = ?2 AND line.posted UNION ALL "
         "SELECT amount FROM line WHERE name = ?1 AND account = ?2 AND posted)");
     Sql nobodys(
-        "SELECT coalesce(sum(line.amount), 0) FROM line JOIN line source ON source.master = line.master AND "
-        "source.place = 0 WHERE line.account = ? AND line.posted AND line.name IS NULL AND source.name IS "
-        "NULL");
-    const BalType left =
-        his.With(employee.GetRecNum(), account.GetRecNum()).Next() ? his.Balance(0) : refBalEmptyDollar();
-    return !left.IsNegative() || !nobodys.With(account.GetRecNum()).Next() ? left : left + nobodys.Balance(0);
+        "SELECT coalesce(sum(line.amount), 0), max(line.amount) FROM line JOIN line source ON source.master "
+        "= "
+        "line.master AND source.place = 0 WHERE line.account = ? AND line.posted AND line.name IS NULL AND "
+        "source.name IS NULL");
+    his.With(employee.GetRecNum(), account.GetRecNum()).Next();
+    if (his.Int(1) > 0 && his.Int(0) >= 0) return his.Balance(0);
+    nobodys.With(account.GetRecNum()).Next();
+    if (his.Int(1) <= 0 && nobodys.Int(1) <= 0) return std::nullopt;
+    return his.Balance(0) + nobodys.Balance(0);
 }
 
 // A deduction ends with what it pays back.
 void EndDeductions(std::vector<PaycheckDetail::Line>& lines, const CName& employee) {
-    std::map<int32_t, BalType> left;  // by account
+    std::map<int32_t, std::optional<BalType>> advances;  // by account
     std::erase_if(lines, [&](PaycheckDetail::Line& line) {
         if (!line.item.IsLiability() || line.item.IsPaidToAgency()) return false;
         const CAccnt account = line.item.GetLiabilityAccount();
-        BalType& rest = left.try_emplace(account.GetRecNum(), LeftOfAdvance(account, employee)).first->second;
-        line.amount = std::min(line.amount, rest);
-        rest = rest - line.amount;
+        const auto found = advances.try_emplace(account.GetRecNum(), LeftOfAdvances(account, employee)).first;
+        if (!found->second) return false;
+        BalType& left = *found->second;
+        line.amount = std::min(line.amount, left);
+        left = left - line.amount;
         return !IsGTZero(line.amount);
     });
 }
