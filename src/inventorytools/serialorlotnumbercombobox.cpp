@@ -205,14 +205,16 @@ void SerialOrLotNumberComboBox::CopyTextToFormObj(FormObjTag* cell) {
 
 bool SerialOrLotNumberComboBox::OnSelListElementChosen(int32_t index, FormObjTag* cell) {
     const int32_t id = GetNthItemID(index);
+    const Util::TString before = m_text;
     m_text = cell->isTyping ? cell->typed : cell->shown;
+    const bool isJustTyped = cell->isTyping && !(m_text == before);
     bool holdsText = true;
     if (id == kAddMultiple) AddMultiple();
     if (id == kAutoFill) AutoFill();
     if (id == kQuickView) ShowQuickView();
     if (id >= kFirstNumber) {
         const Util::TString number = m_numbers[size_t(id - kFirstNumber)].number;
-        if (cell->isTyping) DropBegun(number);
+        if (isJustTyped) DropTyped(number);
         holdsText = TakeNumber(number);
     }
     CopyTextToFormObj(cell);
@@ -223,12 +225,14 @@ int64_t SerialOrLotNumberComboBox::CountOffered(const Util::TString& number) con
     return std::ranges::count(m_numbers, number, &SNForSale::number);
 }
 
-// Whoever types the beginning of a number and then chooses it means one, not two.
-void SerialOrLotNumberComboBox::DropBegun(const Util::TString& number) {
+// Whoever types a number, or begins one, which the cell then completes, and chooses another from the list
+// means that one, unless the line lacks both.
+void SerialOrLotNumberComboBox::DropTyped(const Util::TString& number) {
     std::vector<Util::TString> there = SplitNumbers(m_text);
-    if (there.empty() || CountOffered(there.back()) ||
-        Util::FindString(number, there.back(), 0, Util::kIgnoreCase) != number.c_str())
-        return;
+    if (there.empty()) return;
+    const bool isBegun = !CountOffered(there.back()) &&
+                         Util::FindString(number, there.back(), 0, Util::kIgnoreCase) == number.c_str();
+    if (!isBegun && there.size() < m_wanted) return;
     there.pop_back();
     m_text.Empty();
     AppendNumbers(m_text, there);

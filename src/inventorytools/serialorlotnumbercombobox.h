@@ -74,7 +74,7 @@ class SerialOrLotNumberComboBox : public ComboBox {
     void ShowQuickView();
     bool RecordsDates() const;
     int64_t CountOffered(const Util::TString& number) const;
-    void DropBegun(const Util::TString& number);
+    void DropTyped(const Util::TString& number);
     bool TakeNumber(const Util::TString& number);
 
     EComboBoxType m_kind;
