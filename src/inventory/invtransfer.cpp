@@ -4,6 +4,7 @@
 
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
@@ -270,4 +271,12 @@ void CInventoryTransferForm::OnNotifyTransChanged(const CNotifyDataTransChanged*
     const bool isOtherTransfer = data->kind == kTransStored && data->view == TVIEW_INVENTORYTRANSFER;
     if (isOtherTransfer && !Transfer().GetRecNum() && FAILED(Transfer().ValidateDocNum()))
         Transfer().AssignNextDocNum();
+}
+
+void CInventoryTransferForm::OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* data) {
+    CTransactionForm::OnNotifyEdListChanged(data);
+    if (data->kind != kEdListItemOutOfUse) return;
+    for (int32_t row = Transfer().GetItemTargetCount(); row-- > 0;) {
+        if (Transfer().GetLine(row)->GetItem() == *data->element) TableDeleteRows(Table(), row, 1, 0);
+    }
 }

@@ -33,6 +33,7 @@ class CInventoryTransferForm : public CTransactionForm {
     bool OnFillNavBar(CKXNavBar* bar) override;
     void OnNotifyTransChanged(const CNotifyDataTransChanged* data) override;
     void OnNotifyPrefsChanged(const CNotifyDataPrefsChanged*) override { UpdateFormUIControls(); }
+    void OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* data) override;
     int16_t GetItemTableID() override { return kTable; }
     int16_t GetQuantityColumnObjID() override { return kColQuantity; }
 

@@ -20,9 +20,9 @@ std::vector<IsUsing>& Users() {
     return *users;
 }
 
-using Describe = Util::TString (*)(const CAbstractEdListElement& element);
-std::vector<Describe>& UnsavedUses() {
-    static auto* uses = new std::vector<Describe>;
+using FindPlaces = void (*)(const CAbstractEdListElement& element, UnsavedPlaces& places);
+std::vector<FindPlaces>& UnsavedUses() {
+    static auto* uses = new std::vector<FindPlaces>;
     return *uses;
 }
 
@@ -78,16 +78,14 @@ bool EdListElementIsUsed(const CAbstractEdListElement& element) {
            std::ranges::any_of(Users(), [&](IsUsing isUsing) { return isUsing(element); });
 }
 
-UnsavedUse::UnsavedUse(Describe describe) {
-    UnsavedUses().push_back(describe);
+UnsavedUse::UnsavedUse(FindPlaces find) {
+    UnsavedUses().push_back(find);
 }
 
-Util::TString DescribeUnsavedUse(const CAbstractEdListElement& element) {
-    Util::TString place;
-    for (Describe describe : UnsavedUses()) {
-        if (place.IsEmpty()) place = describe(element);
-    }
-    return place;
+UnsavedPlaces FindUnsavedUse(const CAbstractEdListElement& element) {
+    UnsavedPlaces places;
+    for (FindPlaces find : UnsavedUses()) find(element, places);
+    return places;
 }
 
 Util::TString EdListGetListName(EdListTag* list) {

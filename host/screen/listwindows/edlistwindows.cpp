@@ -53,6 +53,7 @@ enum TextNumber : int16_t {
     kTextNotStored = 26,
     kTextInUse = 29,
     kTextInUnsavedUse = 35,
+    kTextDeleteWithLines = 36,
 };
 
 constexpr struct {
@@ -593,24 +594,42 @@ int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* na
     return AskAndAdd(newElement, view, owner, name, nullptr);
 }
 
+// Its lines leave the forms that nobody has saved.
+static void TellItemOutOfUse(const CAbstractEdListElement& item) {
+    CNotifyDataEdListElementForUI data;
+    data.kind = kEdListItemOutOfUse;
+    data.listType = kItemList;
+    data.element = &item;
+    CNotify<CNotifyDataEdListElementForUI>::NotifyAll(&data);
+}
+
 bool EdListAskAndDelete(CAbstractEdListElement& element) {
     auto text = [&](int16_t entry) { return RecordText(entry, element, element.GetName()); };
     if (element.CheckDeletion() == kErrElementUsed) {
         KXWarnMsgO(0, KX_HERE, text(kTextInUse));
         return false;
     }
-    if (const Util::TString where = DescribeUnsavedUse(element); !where.IsEmpty()) {
-        Util::TString refusal = HostText(kTexts, kTextInUnsavedUse);
-        refusal.FormatParams(refusal, Util::Excerpt(element.GetName()).c_str(), where);
-        KXWarnMsgO(0, KX_HERE, refusal);
+    const UnsavedPlaces places = FindUnsavedUse(element);
+    auto withPlaces = [&](int16_t entry) {
+        Util::TString sentence = HostText(kTexts, entry);
+        sentence.FormatParams(sentence, Util::Excerpt(element.GetName()).c_str(), places.names);
+        return sentence;
+    };
+    if (!places.haveOnlyLines) {
+        KXWarnMsgO(0, KX_HERE, withPlaces(kTextInUnsavedUse));
         return false;
     }
+    const bool isOnLines = !places.names.IsEmpty();
+    const Util::TString question = isOnLines ? withPlaces(kTextDeleteWithLines) : text(kTextDelete);
     bool isSure = MessageContextContainer(__FILE__, __LINE__, __func__)
-                      .YesNoMsgO(GetKXWinInstance(), kTexts, text(kTitleDelete), text(kTextDelete), 0) == 1;
+                      .YesNoMsgO(GetKXWinInstance(), kTexts, text(kTitleDelete), question, 0) == 1;
     if (!isSure) return false;
-    if (element.Delete()) return true;
-    TellRefused(element);
-    return false;
+    if (!element.Delete()) {
+        TellRefused(element);
+        return false;
+    }
+    if (isOnLines) TellItemOutOfUse(element);
+    return true;
 }
 
 bool EditVendorDirectDeposit(CAbstractEdListElement& vendor, FormWinTag* parent) {
