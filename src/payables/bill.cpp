@@ -285,6 +285,20 @@ bool CBillForm::OnIsEditable(uint8_t* unused) {
     return false;
 }
 
+FormQueryCloseActionType CBillForm::OnQueryClose(int16_t button, bool force) {
+    m_isBeingSaved = button == kButtonOk || button == kButtonNew || button == kButtonSaveReload;
+    const FormQueryCloseActionType answer = CBillBaseForm::OnQueryClose(button, force);
+    m_isBeingSaved = false;
+    return answer;
+}
+
+// Whoever bills goods that were sold meanwhile is asked for their day, and that question is enough.
+YNC_Tag CBillForm::ShowOkToRecordMessage(bool* asked) {
+    if (!m_isBeingSaved || !Bill().MovesUsedGoods()) return CBillBaseForm::ShowOkToRecordMessage(asked);
+    *asked = true;
+    return kAnswerYes;
+}
+
 bool CBillForm::OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column) {
     return SUCCEEDED(CLandedCostUtil().CheckAndDisplayMessage(CLandedCostUtil::kEdit, &Bill())) &&
            CBillBaseForm::OnTableIsEditable(table, row, column);

@@ -21,6 +21,8 @@ class CBillForm : public CBillBaseForm {
     void InitForm() override;
     void FormSaved() override;
     bool OnIsEditable(uint8_t* unused) override;
+    FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;
+    YNC_Tag ShowOkToRecordMessage(bool* asked) override;
     bool OnBeforeKey(KeyEvenInfoTag* key, int16_t object) override;
     FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
     void OnSetCommandContext(KXCommandMap* commands) override;
@@ -51,5 +53,6 @@ class CBillForm : public CBillBaseForm {
     void ShowOrHideApprovalsInfo();
     void ShowApprovalsPanel();
 
+    bool m_isBeingSaved = false;                // by a button that says so
     ApprovalsStatus m_approval = kApprovalDraft;  // also where approvals don't apply
 };

@@ -27,6 +27,9 @@ class CPostedPurchase : public CPurchaseTransaction {
     HRESULT ValidateAccount(const CAccnt& account) const override;
     HRESULT ValidateName(const CName& payee) const override;
 
+    // A bill for received goods, of which some were sold or used before its date. Its save asks for the day.
+    bool MovesUsedGoods() const;
+
     // This becomes the same record as `from`, with its lock, header, lines and links; between a purchase and
     // its credit all amounts and quantities change their sign. It counts as changed, the next Load keeps it,
     // and `from` is of no more use until it is loaded again.
@@ -52,7 +55,6 @@ class CPostedPurchase : public CPurchaseTransaction {
     void FollowCurrency();
     HRESULT ValidateSites() const;
     HRESULT ValidateBalance() const;
-    bool MovesUsedGoods() const;
     HRESULT MayConvert(CPostedPurchase& from) const;
     void TakeRecordOf(CPostedPurchase& from);
     void ReverseLines();

@@ -41,12 +41,12 @@ BalType QuantityIn(const Quantities& quantities, const std::pair<int32_t, int32_
 
 }  // namespace
 
-std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved) {
+std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved, bool inTheEnd) {
     NoteImpliedQuantities(saved);
     const Quantities now = QuantitiesOf(saved), before = stored ? QuantitiesOf(*stored) : Quantities();
     const DateType32 newDay = saved.GetMaster()->GetDate(),
                      oldDay = stored ? stored->GetMaster()->GetDate() : newDay;
-    const DateType32 later = std::max(newDay, oldDay);
+    const DateType32 later = inTheEnd ? DateSub(HighDate(), 1) : std::max(newDay, oldDay);
     Quantities places = now;
     places.insert(before.begin(), before.end());
     std::vector<StockShortage> shortages;
@@ -61,8 +61,8 @@ std::vector<StockShortage> FindStockShortages(const TransTag* stored, const Tran
             return true;
         };
         // Between the old and the new day only one of both counts.
-        if (!find(newDay, later, added) && !find(oldDay, later, -removed))
-            find(later, HighDate(), added - removed);
+        const bool isFound = !inTheEnd && (find(newDay, later, added) || find(oldDay, later, -removed));
+        if (!isFound) find(later, HighDate(), added - removed);
     }
     return shortages;
 }

@@ -28,13 +28,14 @@ struct SiteQuantityRecord {
     BalType first, second;
 };
 
-// What a save takes although it isn't there, on its day or on a later one.
+// What a save takes although it isn't there, on its day or on a later one, or in the end.
 struct StockShortage {
     int32_t item, site;  // site 0: of all of them
     BalType taken, onHand;
 };
-// `stored` is the transaction as it was; null: it is a new one.
-std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved);
+// `stored` is the transaction as it was; null: it is a new one. `inTheEnd`: what comes later makes up for it.
+std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved,
+                                              bool inTheEnd = false);
 // All that takes the item below zero once this is saved.
 std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const TransTag* stored,
                                                        const TransTag& saved);

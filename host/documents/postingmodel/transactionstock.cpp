@@ -51,16 +51,12 @@ const std::vector<SiteQuantityRecord>& TransactionLines::GetSiteQuantityRecords(
     return m_stock->shortSites;
 }
 
-std::vector<StockShortage> TransactionStock::FindShortages(const TransTag& saved) const {
-    return FindStockShortages(m_lines.GetStored(), saved);
-}
-
 HRESULT TransactionStock::Check(const TransTag& saved) {
     negativeStock.clear();
     shortSites.clear();
     if (!StockPrefs().GetPreventNegativeQOH() && !StockPrefs().GetBlockIfSiteQtyNegative()) return kOk;
     bool isShaded = false;
-    for (const StockShortage& shortage : FindShortages(saved)) {
+    for (const StockShortage& shortage : FindStockShortages(m_lines.GetStored(), saved)) {
         if (shortage.site && StockPrefs().GetBlockIfSiteQtyNegative()) {
             shortSites.push_back({shortage.item, shortage.site, shortage.taken, shortage.onHand});
         } else if (!shortage.site && StockPrefs().GetPreventNegativeQOH()) {
@@ -91,10 +87,12 @@ bool IsToldElsewhere(const TransactionLines& lines, const TransTag& saved, int32
 
 }  // namespace
 
+// Bills come when they come: of what was bought only that counts which is lacking in the end.
 Util::TString TransactionStock::ListShortages(const TransTag& saved) const {
     Util::TString list;
     if (!StockPrefs().GetWarnZeroQOH()) return list;
-    for (const StockShortage& shortage : FindShortages(saved)) {
+    const bool buys = !m_lines.SellsItems() && !m_lines.OnlyMovesItems();
+    for (const StockShortage& shortage : FindStockShortages(m_lines.GetStored(), saved, buys)) {
         const bool isTold =
             shortage.site ? StockPrefs().GetWarnPerLocation() && !StockPrefs().GetBlockIfSiteQtyNegative()
                           : !StockPrefs().GetPreventNegativeQOH();

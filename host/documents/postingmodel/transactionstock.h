@@ -25,8 +25,6 @@ class TransactionStock {
     std::vector<SiteQuantityRecord> shortSites;
 
   private:
-    std::vector<StockShortage> FindShortages(const TransTag& saved) const;
-
     const TransactionLines& m_lines;
     SerialLockMap m_lockedNumbers;
 };
