@@ -6,6 +6,7 @@
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/vendorprice.h"
 #include "src/inventorytools/landedcostutil.h"
 #include "src/inventorytools/pricemarkupalert.h"
 
@@ -22,20 +23,17 @@ bool MayFollow(const CItemTarget* line) {
     return item.IsValid() && item.GetShowItemMarkupFields() && RulesOf(item).cost != kChangeNever;
 }
 
+// With the save of the bill, so that a revert leaves the item alone too.
 template <class Change>
-void ChangeItemOf(const CItemTarget& line, Change change) {
-    CItem item(line.GetItem().GetRecNum());
-    LockReturnInfoType lock;
-    if (!item.AcquireWriteLock(&lock)) return;
-    change(item);
-    item.Save();
-    item.ReleaseWriteLock();
-}
-
-// The list has its costs in the home currency.
-BalType AtHome(const CBill& bill, const BalType& cost) {
-    constexpr BalType kMany(kBalQuantity, 1000'00000);  // units, whose cents are the five decimals of one
-    return Bal2Qnty(bill.GetCurrencyHelper()->ToHome(Qnty2Bal(cost * kMany))) / kMany;
+void ChangeItemOf(CBill& bill, const CItemTarget& line, Change change) {
+    bill.AfterLandedCost([recNum = line.GetItem().GetRecNum(), change] {
+        CItem item(recNum);
+        LockReturnInfoType lock;
+        if (!item.AcquireWriteLock(&lock)) return;
+        change(item);
+        item.Save();
+        item.ReleaseWriteLock();
+    });
 }
 
 }  // namespace
@@ -47,19 +45,18 @@ void CLandedCostUtil::BatchUpdateItemsCostAndPrice(CBill* bill, const LandedCost
         const CItemTarget* line = bill->GetItemTarget(entry->first);
         if (!MayFollow(line) || IsZero(line->GetQuantity())) continue;
         if (!done.insert(line->GetItem().GetRecNum()).second) continue;
-        const BalType cost = Bal2Qnty(line->GetUnitPrice()),
-                      share = Bal2Qnty(entry->second) / line->GetQuantity();
-        ChangeItemOf(*line, [&](CItem& item) {
-            const BalType newCost = AtHome(*bill, cost);
-            if (updatesPrice) item.SetSalesPrice(PriceAtCost(item, AtHome(*bill, cost - share), newCost));
-            item.SetUnitCost(InShortestForm(newCost));
+        const BalType cost = ListCostOf(line->GetUnitPrice(), bill->GetCurrencyHelper()->GetExchangeRate());
+        ChangeItemOf(*bill, *line, [=](CItem& item) {
+            if (updatesPrice) item.SetSalesPrice(PriceAtCost(item, item.GetUnitCost(), cost));
+            item.SetUnitCost(cost);
         });
     }
 }
 
 void CLandedCostUtil::NeverUpdateCostAndPrice(CBill* bill, const LandedCosts& costs) {
     for (const auto& [row, cost] : costs) {
-        if (const CItemTarget* line = bill->GetItemTarget(row)) ChangeItemOf(*line, &NeverFollowPurchases);
+        if (const CItemTarget* line = bill->GetItemTarget(row))
+            ChangeItemOf(*bill, *line, &NeverFollowPurchases);
     }
 }
 

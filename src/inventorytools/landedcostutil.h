@@ -45,7 +45,8 @@ class CLandedCostUtil {
     HRESULT CheckAndDisplayMessage(int32_t action, CBill* bill);
     HRESULT CheckAndDisplayMessageforCAP(int32_t action);
 
-    // --- The items follow (landedcostprices.cpp); one that somebody else is changing is left out ---
+    // --- The items follow when the bill is saved (landedcostprices.cpp); one that somebody else is changing
+    // then is left out ---
     using LandedCosts = std::map<int32_t, BalType>;  // by row of the bill
     void OfferNewCosts(CBill* bill, const LandedCosts& costs);
     void BatchUpdateItemsCostAndPrice(CBill* bill, const LandedCosts& costs, bool updatesPrice);

@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/vendorprice.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
@@ -123,9 +124,11 @@ class PriceWindow : public SmallWindow<PriceWindow> {
         }
         if (const uint32_t recNum = LastPurchaseLine(m_vendor, line.item)) {
             const TargType last(recNum, kFeatureLookOnly);
+            const BalType price = ChargedPriceOf(last);
             row.lastPrice = last.GetUnit() == unit
-                                ? last.GetEnteredPrice()
-                                : ConvertRateFromBaseUnitToRelatedUnit(last.GetUnitPrice(), unit);
+                                ? price
+                                : ConvertRateFromBaseUnitToRelatedUnit(
+                                      ConvertRateFromRelatedUnitToBaseUnit(price, last.GetUnit()), unit);
             row.lastOrdered = last.GetDate();
         }
         const BalType& price = m_basis == kLastPrice ? row.lastPrice : row.vendorPrice;

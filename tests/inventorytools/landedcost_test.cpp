@@ -410,8 +410,8 @@ TEST_F(LandedCost, AForeignBillTakesItAtItsRate) {
     user.Click("306");
     user.Click("OK");
     EXPECT_EQ(Lines(Shown()), "10 Lamp 120.00");
-    EXPECT_EQ(CostAndPrice(lamp), "15.00 30.00");
     user.Click("Save");
+    EXPECT_EQ(CostAndPrice(lamp), "15.00 30.00");
     EXPECT_EQ(Books(), "150.00 0.00 0.00");
     user.Type("Ref. No.", "7");
     ScriptThread::Step([] { Shown().GetCurrencyHelper()->SetExchangeRate(2); });
@@ -490,7 +490,10 @@ TEST_F(LandedCost, TheTaxOfABillStays) {
 
 TEST_F(LandedCost, CostsAndPricesFollowOnceUnlessTheyNeverDo) {
     StockPrefs().SetMarkupCostChange(kChangeAsk);
-    Change(lamp, [](CItem& item) { item.SetSalesPrice(Money("30")); });
+    Change(lamp, [](CItem& item) {
+        item.SetUnitCost(String2Qnty("25"));
+        item.SetSalesPrice(Money("30"));
+    });
     Change(cable, &NeverFollowPurchases);
     Shipping("60");
     Show(TVIEW_BILL, Goods({{lamp, "4", "25"}, {lamp, "4", "25"}, {cable, "100", "1"}}));
@@ -500,12 +503,15 @@ TEST_F(LandedCost, CostsAndPricesFollowOnceUnlessTheyNeverDo) {
     user.Click("303");
     user.Click("306");
     user.Click("OK");
+    EXPECT_EQ(CostAndPrice(lamp), "25.00 30.00") << "the bill may still be reverted";
+    user.Click("Save");
     EXPECT_EQ(CostAndPrice(lamp) + ", " + CostAndPrice(cable), "28.00 33.60, 0.45 0.90");
 
     Spread();
     user.Click("303");
     user.Click("318");
     user.Click("OK");
+    user.Click("Save");
     EXPECT_EQ(CostAndPrice(lamp), "28.00 33.60");
     EXPECT_EQ(CItem(lamp.GetRecNum()).GetMarkupAction(), 223);
 }

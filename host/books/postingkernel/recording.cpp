@@ -56,6 +56,7 @@ const CompanySchema kLines(
     "CREATE INDEX IF NOT EXISTS line_unreconciled ON line(account, date) WHERE posted AND cleared <> 2;"
     "CREATE INDEX IF NOT EXISTS line_finance_charge ON line(name, account, date) WHERE financeCharge = 1;"
     "CREATE INDEX IF NOT EXISTS line_item ON line(item, date) WHERE item IS NOT NULL;"
+    "CREATE INDEX IF NOT EXISTS line_landed ON line(item, date) WHERE landedCost > 0;"
     "CREATE INDEX IF NOT EXISTS line_reserved ON line(item, date) WHERE view = 29 AND NOT posted;"
     "CREATE INDEX IF NOT EXISTS line_source ON line(account, view, date, master) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_to_print ON line(view, date) WHERE place = 0 AND toBePrinted;"

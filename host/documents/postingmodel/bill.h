@@ -5,6 +5,10 @@
 // With enhanced receiving the two stay apart (enhancedreceiving.cpp): the receipt brings the stock in against
 // Received Purchases, and the bill moves what is owed from there to payables.
 
+#include <functional>
+#include <map>
+#include <vector>
+
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
@@ -35,6 +39,8 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL>, public RowsBes
     HRESULT AddLinkedShippingBill(int32_t recNum, const BalType& amount);
     BalType LeftOfShippingBill(int32_t recNum) const;  // once this one is saved as it stands
     void ClearUnsavedLCData();
+    // What follows from the landed cost once it is saved.
+    void AfterLandedCost(std::function<void()> follow) { m_afterLandedCost.push_back(std::move(follow)); }
     bool GetLandedCostPromptDone() const { return m_isLandedCostPromptDone; }  // until the next Load
     void SetLandedCostPromptDone(bool done) { m_isLandedCostPromptDone = done; }
     void SetLandedCostRemoved(bool removed) { m_isLandedCostRemoved = removed; }
@@ -63,6 +69,7 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL>, public RowsBes
     void PostAsAdjustment();
 
     std::map<int32_t, BalType> m_unsavedShares;  // by shipping bill
+    std::vector<std::function<void()>> m_afterLandedCost;
     float m_rateOfLandedCost = 1;
     bool m_isLandedCostPromptDone = false, m_isLandedCostRemoved = false;
 };

@@ -32,6 +32,7 @@ BalType CBill::LeftOfShippingBill(int32_t recNum) const {
 
 void CBill::ClearUnsavedLCData() {
     m_unsavedShares.clear();
+    m_afterLandedCost.clear();
     m_isLandedCostRemoved = false;
     m_rateOfLandedCost = GetMaster()->GetExchangeRate();
 }
@@ -144,6 +145,7 @@ bool CBill::StoreWithSave() {
 
 void CBill::Saved() {
     KindOf::Saved();
+    for (const auto& follow : m_afterLandedCost) follow();
     ClearUnsavedLCData();
 }
 

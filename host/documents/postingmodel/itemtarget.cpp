@@ -18,6 +18,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/vendorprice.h"
 
 // --- The item ---
 
@@ -178,8 +179,10 @@ BalType CItemTarget::GetProposedPrice() const {
     if (m_transaction->OnlyMovesItems()) return refBalEmptyQty();
     const CItem& item = GetItem();
     const bool hasOnePrice = IsTax(item) || item.GetType() == KxEnumerations::kItemDiscount;
-    const BalType price =
-        m_transaction->SellsItems() || hasOnePrice ? item.GetSalesPrice() : item.GetUnitCost();
+    const bool buys = !m_transaction->SellsItems() && !hasOnePrice;
+    const BalType charged = buys ? ChargedPriceFor(item, *m_transaction) : refBalEmptyQty();
+    if (charged.HasFigure()) return charged;
+    const BalType price = buys ? item.GetUnitCost() : item.GetSalesPrice();
     return m_transaction->GetCurrencyHelper()->PriceFromHome(price);
 }
 
