@@ -129,9 +129,11 @@ bool CSalesOrderUI::IsInOpenWindow(TViewType view, LinkTypeType link) const {
 // What is open in another window shows its lines as they were. Who may not change it anyway hears that.
 bool CSalesOrderUI::OnIsEditable(uint8_t* unused) {
     constexpr int32_t kInvoiceIsOpen = 1350, kPurchaseOrderIsOpen = 3092;
-    const int32_t refusal = IsInOpenWindow(TVIEW_INVOICE, kLinkOrderInvoice)  ? kInvoiceIsOpen
-                            : IsInOpenWindow(TVIEW_PURCHORD, kLinkOrderOrder) ? kPurchaseOrderIsOpen
-                                                                              : 0;
+    const bool isShown = SalesPrefs().IsSOPOLinkFeatureEnabled();  // which purchase order belongs to a line
+    const int32_t refusal =
+        IsInOpenWindow(TVIEW_INVOICE, kLinkOrderInvoice)             ? kInvoiceIsOpen
+        : isShown && IsInOpenWindow(TVIEW_PURCHORD, kLinkOrderOrder) ? kPurchaseOrderIsOpen
+                                                                     : 0;
     if (!refusal) return CSalesTxnUI::OnIsEditable(unused);
     if (SUCCEEDED(Order().CanPerform(kActionChange, true))) KXWarnMsgO(0, KX_HERE, refusal);
     return false;

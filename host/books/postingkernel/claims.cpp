@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 
@@ -159,7 +160,11 @@ bool AreOrdersStillLeft(const TransTag* previous, TransTag& saved) {
             line->SetTargToLink(0, nullptr, TVIEW_ANY);
             continue;
         }
-        if (asked.insert(line->GetLinkedLine()).second && !IsStillLeft(saved, *line)) return false;
+        // Who isn't shown what was bought for an order may buy whatever he likes.
+        const bool isCounted =
+            line->GetLinkType() != kLinkOrderOrder || SalesPrefs().IsSOPOLinkFeatureEnabled();
+        if (isCounted && asked.insert(line->GetLinkedLine()).second && !IsStillLeft(saved, *line))
+            return false;
         if (previous) NoteLaterClaim(line->GetRecNum());
     }
     return true;

@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/receivables.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -140,9 +141,11 @@ int32_t CountOpenOrders(const CName& name, TViewType view) {
 
 BalType UnbilledCosts(const CName& name) {
     BalType sum(0, 0);
-    Sql row("SELECT amount FROM line WHERE name = ? AND billable = 0 AND posted");
+    Sql row("SELECT amount, id FROM line WHERE name = ? AND billable = 0 AND posted");
     for (const int32_t each : WithJobs(name)) {
-        for (row.With(each); row.Next();) sum = sum + row.Balance(0);
+        for (row.With(each); row.Next();) {
+            if (!IsBilledByOrder(uint32_t(row.Int(1)))) sum = sum + row.Balance(0);
+        }
     }
     return sum;
 }

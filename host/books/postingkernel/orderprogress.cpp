@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/targtype.h"
 
 using namespace KxEnumerations;
@@ -233,6 +234,24 @@ bool HasOpenOrders(TViewType view, int32_t name) {
     return Sql("SELECT 1 FROM open_part WHERE name = ? AND view = ? AND toReceive > 0")
         .With(name, view)
         .Next();
+}
+
+bool IsBilledByOrder(uint32_t cost) {
+    constexpr LinkTypeType kPassedOn[] = {kLinkOrderReceipt, kLinkOrderBill, kLinkReceiptBill};
+    Sql link("SELECT linkedLine, linkType FROM line WHERE id = ? AND linkedLine > 0");
+    uint32_t line = cost;
+    LinkTypeType type = kNoLink;
+    do {
+        if (!link.With(line).Next()) return false;
+        line = uint32_t(link.Int(0));
+        type = LinkTypeType(link.Int(1));
+    } while (std::ranges::find(kPassedOn, type) != std::end(kPassedOn));
+    if (type != kLinkOrderOrder) return false;
+    const CName customer = TargType(line, kFeatureLookOnly).GetSiblingName(),
+                owner = TargType(cost, kFeatureLookOnly).GetName();
+    const OrderProgress order = ReadOrderProgress(line);
+    return customer.GetParentRoot() == owner.GetParentRoot() &&
+           (IsNonZero(order.Left()) || IsNonZero(order.received));
 }
 
 bool IsTakenOverLater(const TargType& line) {

@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -42,6 +43,7 @@ std::vector<uint32_t> FindCosts(const CName& customer) {
              kAccntReceivable);
     std::vector<uint32_t> lines;
     while (row.Next()) lines.push_back(uint32_t(row.Int(0)));
+    std::erase_if(lines, &IsBilledByOrder);
     return lines;
 }
 

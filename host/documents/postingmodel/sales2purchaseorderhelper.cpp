@@ -10,7 +10,6 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
@@ -108,7 +107,6 @@ HRESULT CNPSalesTrans2PurchaseOrderHelper::AddLine(const OfferedLine& offer) {
     line.SetUnit(offer.line.GetUnit());
     line.SetSite(offer.line.GetSite());
     line.SetClass(offer.line.GetClass());
-    if (SalesPrefs().IsSOPOLinkFeatureEnabled())
-        CopyLink(offer.line, *m_order->GetTEditHandle()->t->GetTarget(m_order->GetItemTargetCount()));
+    CopyLink(offer.line, *m_order->GetTEditHandle()->t->GetTarget(m_order->GetItemTargetCount()));
     return line.SetQuantity(offer.quantity);
 }
