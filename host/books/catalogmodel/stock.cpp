@@ -4,6 +4,8 @@
 
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/ids.h"
 
@@ -53,6 +55,22 @@ BalType QuantityInNoBin(int32_t item, int32_t site, DateType32 date) {
         "date <= ?3 ORDER BY date DESC LIMIT 1)), 0) FROM site WHERE parent = ?2");
     bins.With(item, site, date.AsULong()).Next();
     return QuantityAt(item, site, 0, date) - bins.Balance(0, kBalQuantity);
+}
+
+int32_t SiteHolding(int32_t item, DateType32 date) {
+    Sql site(
+        "WITH place AS (SELECT id, "
+        "(SELECT quantity FROM stock WHERE item = ?1 AND site = site.id AND bin = 0 AND date <= ?2 "
+        "ORDER BY date DESC LIMIT 1) AS then_, "
+        "(SELECT quantity FROM stock WHERE item = ?1 AND site = site.id AND bin = 0 "
+        "ORDER BY date DESC LIMIT 1) AS now_, "
+        "(SELECT max(date) FROM stock WHERE item = ?1 AND site = site.id AND bin = 0) AS last "
+        "FROM site WHERE NOT deleted AND NOT hidden AND NOT drop_ship AND parent = 0) "
+        "SELECT id, last, (SELECT count(*) FROM place) FROM place "
+        "ORDER BY max(coalesce(then_, 0), 0) DESC, max(coalesce(now_, 0), 0) DESC, last DESC, id LIMIT 1");
+    if (!site.With(item, date.AsULong()).Next()) return 0;
+    const bool isOnlySite = site.Int(2) == 1;
+    return isOnlySite || !site.IsNull(1) ? int32_t(site.Int(0)) : 0;
 }
 
 BalType ReservedForBuilds(int32_t item, int32_t site, int32_t bin, DateType32 date) {
@@ -140,6 +158,13 @@ void PlaceStockAtFirstSite() {
     if (site) CountRestAt(site);
     save.Commit();
 }
+
+// Earlier versions sold goods from no site.
+static const CompanyUpgrade kGoodsWithoutSite("goods without a site", [] {
+    ReadCompanyPreferences();
+    if (StockPrefs().GetMultiSite()) PlaceStockAtFirstSite();
+    ForgetCompanyPreferences();
+});
 
 bool WasItemPostedTo(int32_t item, int32_t account) {
     return Sql("SELECT 1 FROM line WHERE item = ? AND account = ? AND posted LIMIT 1")

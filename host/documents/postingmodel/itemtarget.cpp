@@ -9,14 +9,20 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/numberprefs.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/vendorprice.h"
 
@@ -139,7 +145,11 @@ void CItemTarget::TakeUpItem() {
     const BalType units = GetUOMQuantity();
     m_line->SetUnit(CUnit(item.GetUnitSet().GetDefaultRecNum()));
     m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(units, GetUnit()));
-    if (!item.IsInventoryOrAssembly()) SetSite(CSite());  // it lies nowhere
+    if (!item.IsInventoryOrAssembly()) {
+        SetSite(CSite());  // it lies nowhere
+    } else if (GetSite().IsNotValid() || GetSite() == m_proposedSite) {
+        ProposePlace();
+    }
     m_line->SetSerialNumbers("");
     m_line->SetExpirationDate({});
     m_line->SetUserOverideUnitPrice(false);
@@ -432,6 +442,36 @@ HRESULT CItemTarget::ValidateRSBSite(const CSite& bin) const {
 HRESULT CItemTarget::SetRSBSite(const CSite& bin, CBFunctor0 except) {
     return Put(
         "GetRSBSite", except, GetRSBSite(), bin, [&] { m_line->SetBin(bin); }, ValidateRSBSite(bin));
+}
+
+// Goods are bought and sold where they lie, unless somebody says otherwise.
+void CItemTarget::ProposePlace() {
+    const TViewType view = m_transaction->GetTViewType();
+    const bool isReceivedApart = view == TVIEW_BILL && EnhancedReceiving::IsOn();
+    if (!StockPrefs().GetMultiSite() || m_transaction->OnlyMovesItems() || isReceivedApart ||
+        !m_transaction->GetMaster()->Posts())
+        return;
+    const int32_t item = GetItem().GetRecNum();
+    m_proposedSite = CSite(SiteHolding(item, m_transaction->GetDate()));
+    m_line->SetSite(m_proposedSite);
+    m_line->SetBin(CSite());
+    if (StockPrefs().GetRSB() && GetSite().IsValid()) {
+        const auto choose = m_transaction->GetLineSign() > 0
+                                ? &SerialNumberQueries::GetAutoFillRecNumForPurchase
+                                : &SerialNumberQueries::GetAutoFillRecNumForSales;
+        BinMap bins;
+        m_line->SetBin(CSite(choose(item, GetSite().GetRecNum(), bins)));
+    }
+    for (const char* getter : {"GetSite", "GetRSBSite"}) Tell(getter);
+}
+
+// What was stored before the company had several sites may stay without one.
+HRESULT CItemTarget::PlaceGoods() {
+    if (!StockPrefs().GetMultiSite() || GetSite().IsValid() || !MovesStock(Line())) return kOk;
+    const TargType* stored = m_transaction->FindStored(*this);
+    if (stored && stored->GetSite().IsNotValid() && stored->GetItem() == GetItem()) return kOk;
+    ProposePlace();
+    return GetSite().IsValid() ? kOk : kErrLineNeedsSite;
 }
 
 // --- Serial and lot numbers ---

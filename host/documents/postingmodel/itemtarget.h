@@ -3,13 +3,15 @@
 // and a typed amount makes the price. The quantity is stored in base units of the item, positive into stock
 // and negative out of it; fields show and take it in the unit of the line.
 
+#include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/documents/postingmodel/formeritems.h"
 #include "host/documents/postingmodel/target.h"
 
+constexpr HRESULT kErrLineNeedsSite = HRESULT(0x80041D09);
+
 class CItem;
-class CSite;
 
 class CItemTarget : public CTarget {
   public:
@@ -50,6 +52,8 @@ class CItemTarget : public CTarget {
     CHECKED_PROPERTY(CSite, GetSite, SetSite, ValidateSite, AdviseSite, UnadviseSite, SiteBinder);
     CHECKED_PROPERTY(CSite, GetRSBSite, SetRSBSite, ValidateRSBSite, AdviseRSBSite, UnadviseRSBSite,
                      RSBSiteBinder);  // bin below the site
+    // Before a save: goods that are bought or sold come to a site, or leave one.
+    HRESULT PlaceGoods();
     static constexpr int32_t kLongestNumbers = 4095;
     // Serial or lot numbers, joined with ", ".
     CHECKED_PROPERTY(Util::TString, GetSerialNumber, SetSerialNumber, ValidateSerialNumber,
@@ -103,6 +107,7 @@ class CItemTarget : public CTarget {
     void TakeUpFormerMembers();
     void MarkUnchecked(std::string_view stored);
     void PutPrice(const BalType& price);
+    void ProposePlace();
     void FollowRate();
     void FollowHomeWorth();
     BalType GetAgreedPrice() const;  // empty: none that holds for this customer and currency
@@ -123,4 +128,5 @@ class CItemTarget : public CTarget {
     Priced m_priced;
     Util::TString m_refusedNumbers;
     DateType32 m_previousExpirationDate;
+    CSite m_proposedSite;  // nobody has chosen it
 };

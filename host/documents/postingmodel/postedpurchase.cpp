@@ -106,22 +106,8 @@ HRESULT CPostedPurchase::Validate() const {
         if (HRESULT refused = ValidateLineCurrency(*Trans().GetTarget(index), currency); FAILED(refused))
             return refused;
     }
-    if (HRESULT refused = ValidateSites(); FAILED(refused)) return refused;
     if (HRESULT refused = ValidateBalance(); FAILED(refused)) return refused;
     return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
-}
-
-// What was stored before the company had several sites may stay without one.
-HRESULT CPostedPurchase::ValidateSites() const {
-    if (!StockPrefs().GetMultiSite()) return kOk;
-    for (int32_t row = 0; const CItemTarget* line = GetItemTarget(row); ++row) {
-        const bool moves = MovesStock(ItemLine(row)) && IsNonZero(line->GetQuantity());
-        if (!moves || line->GetSite().IsValid()) continue;
-        const TargType* stored = FindStored(*line);
-        if (!stored || stored->GetSite().IsValid() || stored->GetItem() != line->GetItem())
-            return kErrLineNeedsSite;
-    }
-    return kOk;
 }
 
 HRESULT CPostedPurchase::ValidateBalance() const {

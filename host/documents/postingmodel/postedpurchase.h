@@ -15,7 +15,6 @@ constexpr HRESULT kErrKindIsPaid = HRESULT(0x80041D03);      // so it stays of i
 constexpr HRESULT kErrKindIsOrdered = HRESULT(0x80041D04);   // so it can't become a credit
 constexpr HRESULT kErrMatched = HRESULT(0x80041D06);         // a later bill or receipt stands on it
 constexpr HRESULT kErrOtherHalfInUse = HRESULT(0x80041D07);  // the receipt or bill of a chosen order
-constexpr HRESULT kErrLineNeedsSite = HRESULT(0x80041D09);
 constexpr HRESULT kErrCardPayeeCurrency = HRESULT(0x80043508);
 constexpr HRESULT kErrAccountCurrency = HRESULT(0x8004350F);  // is not the payee's
 constexpr HRESULT kErrLineCurrency = HRESULT(0x80043510);     // of its name is not that of its account
@@ -53,7 +52,6 @@ class CPostedPurchase : public CPurchaseTransaction {
   private:
     bool FitsCurrency(const CAccnt& account, const CName& payee) const;
     void FollowCurrency();
-    HRESULT ValidateSites() const;
     HRESULT ValidateBalance() const;
     HRESULT MayConvert(CPostedPurchase& from) const;
     void TakeRecordOf(CPostedPurchase& from);

@@ -97,8 +97,11 @@ HRESULT CTransaction::PreLockValidate() {
     if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
     CompleteEntries();
     HRESULT refused = IsVoid() ? kOk : Validate();  // nothing is missing in an empty one
-    for (int32_t row = 0; SUCCEEDED(refused) && GetItemTarget(row); ++row)
+    NoteImpliedQuantities(*m_edit->t);
+    for (int32_t row = 0; SUCCEEDED(refused) && GetItemTarget(row); ++row) {
         refused = GetItemTarget(row)->ValidateRequiredCustFld();
+        if (SUCCEEDED(refused)) refused = GetItemTarget(row)->PlaceGoods();
+    }
     if (FAILED(refused)) return refused;
     CompleteAmounts();
     if (RowsBeside* rows = RowsBeside::Of(this); rows && !IsVoid()) rows->CompleteLines();
