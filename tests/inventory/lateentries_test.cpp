@@ -256,6 +256,20 @@ TEST_F(LateEntryTest, TheFirstSiteTakesWhatWasThereBefore) {
     EXPECT_EQ(At(lamp, store), "8");
 }
 
+TEST_F(LateEntryTest, WhatAnEarlierVersionSoldFromNoSiteLeavesTheFirstOne) {
+    Save(TVIEW_BILL, 1, {{lamp, "10", "10"}}, [this](CItemTarget& line) { line.SetSite(store); });
+    StockPrefs().SetMultiSite(false);
+    Save(TVIEW_INVOICE, 3, {{lamp, "-4", "50"}});
+    StockPrefs().SetMultiSite(true);
+    ASSERT_EQ(At(lamp, store), "10");
+    ScriptThread::Step([this] {
+        Sql("DELETE FROM upgrade WHERE name = 'goods without a site'").Run();
+        EXPECT_TRUE(CloseCompany());
+        EXPECT_EQ(OpenCompany(PathOf("books.brn").c_str()), CompanyOpenResult::kOpened);
+    });
+    EXPECT_EQ(At(lamp, store), "6");
+}
+
 // Worked out by hand, day after day: 10 for 100.00; 5 for 50.00; 15 for 250.00; 9 for 150.00; 6 for 90.00; 6
 // for 60.00; 4 for 40.00.
 TEST_F(LateEntryTest, TheOrderInWhichAMonthIsEnteredMakesNoDifference) {

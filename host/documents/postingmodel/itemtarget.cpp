@@ -18,6 +18,7 @@
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -145,13 +146,13 @@ void CItemTarget::TakeUpItem() {
     const BalType units = GetUOMQuantity();
     m_line->SetUnit(CUnit(item.GetUnitSet().GetDefaultRecNum()));
     m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(units, GetUnit()));
+    m_line->SetSerialNumbers("");
+    m_line->SetExpirationDate({});
     if (!item.IsInventoryOrAssembly()) {
         SetSite(CSite());  // it lies nowhere
     } else if (GetSite().IsNotValid() || GetSite() == m_proposedSite) {
         ProposePlace();
     }
-    m_line->SetSerialNumbers("");
-    m_line->SetExpirationDate({});
     m_line->SetUserOverideUnitPrice(false);
     for (int32_t i = 0; i < kCustomItemFields; ++i) SetCustFldDataAt(i, item.GetCustFieldData(i));
     PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
@@ -209,6 +210,8 @@ void CItemTarget::Stored(const char* getter) {
     if (stored == "GetAmount" || stored == "GetUOMProperUnitPrice")
         m_line->SetHomeWorth(refBalEmptyDollar());  // somebody typed what it comes to
     if (stored == "GetItem") TakeUpItem();
+    if (stored == "GetSerialNumber" && !GetSerialNumber().IsEmpty() && GetSite() == m_proposedSite)
+        ProposePlace();
     if (stored == "GetUOMQuantity") m_transaction->ScaleGroup(*this);
     if (stored == "GetAmount") {
         ComputePrice();
@@ -444,7 +447,38 @@ HRESULT CItemTarget::SetRSBSite(const CSite& bin, CBFunctor0 except) {
         "GetRSBSite", except, GetRSBSite(), bin, [&] { m_line->SetBin(bin); }, ValidateRSBSite(bin));
 }
 
-// Goods are bought and sold where they lie, unless somebody says otherwise.
+namespace {
+
+struct Place {
+    CSite site, bin;
+};
+
+// Of the first of them that is in stock, at the given site if it is there too. Not valid: none is.
+Place PlaceOfNumbers(int32_t item, const Util::TString& numbers, const CSite& site) {
+    Sql row(
+        "SELECT site, bin FROM number_stock WHERE item = ? AND number = ? AND quantity > 0 AND site > 0 "
+        "ORDER BY site = ? DESC LIMIT 1");
+    for (const Util::TString& number : SplitNumbers(numbers)) {
+        if (row.With(item, number.c_str(), site.GetRecNum()).Next())
+            return {CSite(int32_t(row.Int(0))), CSite(int32_t(row.Int(1)))};
+    }
+    return {};
+}
+
+Place PlaceOfGoods(int32_t item, DateType32 date, bool comesIn) {
+    Place place{CSite(SiteHolding(item, date)), {}};
+    if (!StockPrefs().GetRSB() || place.site.IsNotValid()) return place;
+    const auto choose = comesIn ? &SerialNumberQueries::GetAutoFillRecNumForPurchase
+                                : &SerialNumberQueries::GetAutoFillRecNumForSales;
+    BinMap bins;
+    place.bin = CSite(choose(item, place.site.GetRecNum(), bins));
+    return place;
+}
+
+}  // namespace
+
+// Goods are bought and sold where they lie, unless somebody says otherwise. What goes out tells it by its
+// numbers.
 void CItemTarget::ProposePlace() {
     const TViewType view = m_transaction->GetTViewType();
     const bool isReceivedApart = view == TVIEW_BILL && EnhancedReceiving::IsOn();
@@ -452,22 +486,24 @@ void CItemTarget::ProposePlace() {
         !m_transaction->GetMaster()->Posts())
         return;
     const int32_t item = GetItem().GetRecNum();
-    m_proposedSite = CSite(SiteHolding(item, m_transaction->GetDate()));
-    m_line->SetSite(m_proposedSite);
-    m_line->SetBin(CSite());
-    if (StockPrefs().GetRSB() && GetSite().IsValid()) {
-        const auto choose = m_transaction->GetLineSign() > 0
-                                ? &SerialNumberQueries::GetAutoFillRecNumForPurchase
-                                : &SerialNumberQueries::GetAutoFillRecNumForSales;
-        BinMap bins;
-        m_line->SetBin(CSite(choose(item, GetSite().GetRecNum(), bins)));
-    }
+    const bool comesIn = m_transaction->GetLineSign() > 0;
+    Place place = comesIn ? Place() : PlaceOfNumbers(item, GetSerialNumber(), GetSite());
+    const bool isKept =
+        !GetSerialNumber().IsEmpty() && (place.site.IsNotValid() || place.site == GetSite());
+    if (isKept && GetSite().IsValid()) return;
+    if (place.site.IsNotValid()) place = PlaceOfGoods(item, m_transaction->GetDate(), comesIn);
+    m_proposedSite = place.site;
+    m_line->SetSite(place.site);
+    m_line->SetBin(place.bin);
     for (const char* getter : {"GetSite", "GetRSBSite"}) Tell(getter);
 }
 
-// What was stored before the company had several sites may stay without one.
+// Counts and builds ask for their site themselves. What was stored before the company had several sites may stay
+// without one.
 HRESULT CItemTarget::PlaceGoods() {
-    if (!StockPrefs().GetMultiSite() || GetSite().IsValid() || !MovesStock(Line())) return kOk;
+    const bool moves =
+        !m_transaction->OnlyMovesItems() && MovesStock(Line()) && IsNonZero(MovedQuantity(Line()));
+    if (!StockPrefs().GetMultiSite() || GetSite().IsValid() || !moves) return kOk;
     const TargType* stored = m_transaction->FindStored(*this);
     if (stored && stored->GetSite().IsNotValid() && stored->GetItem() == GetItem()) return kOk;
     ProposePlace();
