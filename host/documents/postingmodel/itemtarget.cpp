@@ -465,20 +465,10 @@ Place PlaceOfNumbers(int32_t item, const Util::TString& numbers, const CSite& si
     return {};
 }
 
-Place PlaceOfGoods(int32_t item, DateType32 date, bool comesIn) {
-    Place place{CSite(SiteHolding(item, date)), {}};
-    if (!StockPrefs().GetRSB() || place.site.IsNotValid()) return place;
-    const auto choose = comesIn ? &SerialNumberQueries::GetAutoFillRecNumForPurchase
-                                : &SerialNumberQueries::GetAutoFillRecNumForSales;
-    BinMap bins;
-    place.bin = CSite(choose(item, place.site.GetRecNum(), bins));
-    return place;
-}
-
 }  // namespace
 
 // Goods are bought and sold where they lie, unless somebody says otherwise. What goes out tells it by its
-// numbers.
+// numbers. The forms propose the bin.
 void CItemTarget::ProposePlace() {
     const TViewType view = m_transaction->GetTViewType();
     const bool isReceivedApart = view == TVIEW_BILL && EnhancedReceiving::IsOn();
@@ -491,7 +481,7 @@ void CItemTarget::ProposePlace() {
     const bool isKept =
         !GetSerialNumber().IsEmpty() && (place.site.IsNotValid() || place.site == GetSite());
     if (isKept && GetSite().IsValid()) return;
-    if (place.site.IsNotValid()) place = PlaceOfGoods(item, m_transaction->GetDate(), comesIn);
+    if (place.site.IsNotValid()) place.site = CSite(SiteHolding(item, m_transaction->GetDate()));
     m_proposedSite = place.site;
     m_line->SetSite(place.site);
     m_line->SetBin(place.bin);
@@ -507,7 +497,14 @@ HRESULT CItemTarget::PlaceGoods() {
     const TargType* stored = m_transaction->FindStored(*this);
     if (stored && stored->GetSite().IsNotValid() && stored->GetItem() == GetItem()) return kOk;
     ProposePlace();
-    return GetSite().IsValid() ? kOk : kErrLineNeedsSite;
+    if (GetSite().IsNotValid()) return kErrLineNeedsSite;
+    if (!StockPrefs().GetRSB() || GetRSBSite().IsValid()) return kOk;
+    const auto choose = m_transaction->GetLineSign() > 0 ? &SerialNumberQueries::GetAutoFillRecNumForPurchase
+                                                         : &SerialNumberQueries::GetAutoFillRecNumForSales;
+    BinMap bins;
+    m_line->SetBin(CSite(choose(GetItem().GetRecNum(), GetSite().GetRecNum(), bins)));
+    Tell("GetRSBSite");
+    return kOk;
 }
 
 // --- Serial and lot numbers ---
