@@ -53,6 +53,6 @@ class CBillForm : public CBillBaseForm {
     void ShowOrHideApprovalsInfo();
     void ShowApprovalsPanel();
 
-    bool m_isBeingSaved = false;                // by a button that says so
+    bool m_isBeingSaved = false;                  // by a button that says so
     ApprovalsStatus m_approval = kApprovalDraft;  // also where approvals don't apply
 };

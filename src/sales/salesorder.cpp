@@ -130,10 +130,10 @@ bool CSalesOrderUI::IsInOpenWindow(TViewType view, LinkTypeType link) const {
 bool CSalesOrderUI::OnIsEditable(uint8_t* unused) {
     constexpr int32_t kInvoiceIsOpen = 1350, kPurchaseOrderIsOpen = 3092;
     const bool isShown = SalesPrefs().IsSOPOLinkFeatureEnabled();  // which purchase order belongs to a line
-    const int32_t refusal =
-        IsInOpenWindow(TVIEW_INVOICE, kLinkOrderInvoice)             ? kInvoiceIsOpen
-        : isShown && IsInOpenWindow(TVIEW_PURCHORD, kLinkOrderOrder) ? kPurchaseOrderIsOpen
-                                                                     : 0;
+    const int32_t refusal = IsInOpenWindow(TVIEW_INVOICE, kLinkOrderInvoice) ? kInvoiceIsOpen
+                            : isShown && IsInOpenWindow(TVIEW_PURCHORD, kLinkOrderOrder)
+                                ? kPurchaseOrderIsOpen
+                                : 0;
     if (!refusal) return CSalesTxnUI::OnIsEditable(unused);
     if (SUCCEEDED(Order().CanPerform(kActionChange, true))) KXWarnMsgO(0, KX_HERE, refusal);
     return false;

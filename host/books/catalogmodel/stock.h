@@ -19,8 +19,8 @@ BalType QuantityAt(int32_t item, int32_t site, int32_t bin, DateType32 date);
 BalType QuantityInNoBin(int32_t item, int32_t site, DateType32 date);
 // What the pending builds up to that day will take; site 0: anywhere.
 BalType ReservedForBuilds(int32_t item, int32_t site, int32_t bin, DateType32 date);
-// The site with most of an item on that day, or else today; of several with none, where some lay last. An item
-// that lay nowhere yet belongs to the only site. 0: nothing tells it.
+// The site with most of an item on that day, or else today; of several with none, where some lay last. An
+// item that lay nowhere yet belongs to the only site. 0: nothing tells it.
 int32_t SiteHolding(int32_t item, DateType32 date);
 // The lowest quantity from that day on, and before the other: more than this can't be taken out then without
 // a shortage.

@@ -11,6 +11,7 @@ void ItemCosts::Add(StockMove& move) {
     }
     if (const StockMove* out = std::exchange(m_out, nullptr)) return TakeBack(move, *out);
     const bool isAtAverage = move.role >= StockRole::kSold;
+    if (isAtAverage && move.allowed.HasFigure()) return TakeInPayment(move);
     if (isAtAverage) return move.quantity.IsNegative() ? Sell(move) : ReceiveAtAverage(move);
     if (!move.keepsAmount && move.role == StockRole::kRevalued) return Revalue(move);
     if (!move.keepsAmount && move.role == StockRole::kBought && !IsGTZero(move.quantity))
@@ -35,6 +36,12 @@ void ItemCosts::ReceiveAtAverage(StockMove& move) {
                                             : Qnty2Bal(BalMultiplyQnty(move.quantity, CostOf(move)));
     Receive(move);
     if (!isKnown && IsZero(move.value)) m_stock.cost = refBalEmptyQty();
+}
+
+void ItemCosts::TakeInPayment(StockMove& move) {
+    m_stock.cost = Bal2Qnty(move.allowed) / move.quantity;
+    move.value = move.allowed;
+    Receive(move);
 }
 
 // Whoever pays for being rid of goods says nothing about what they cost.

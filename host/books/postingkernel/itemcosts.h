@@ -18,9 +18,10 @@ struct StockMove {
     // Of a change of value: what there was after it when it was entered, and what that was worth. Of a count:
     // what it found, and what that was taken to be worth.
     BalType valuedQuantity, valuedAmount;
-    BalType guess = refBalEmptyQty();  // of the cost of one unit, for when nothing tells it; noted here
-    bool comesBack = false;            // the next movement brings the same goods again, at another value
-    bool keepsAmount = false;          // nothing takes up a difference, so the value has to be its amount
+    BalType guess = refBalEmptyQty();       // of the cost of one unit, for when nothing tells it; noted here
+    BalType allowed = refBalEmptyDollar();  // for goods that a customer gives in part payment
+    bool comesBack = false;                 // the next movement brings the same goods again, at another value
+    bool keepsAmount = false;  // nothing takes up a difference, so the value has to be its amount
 };
 
 class ItemCosts {
@@ -42,6 +43,7 @@ class ItemCosts {
     const BalType& CostOf(StockMove& move) const;
     void ReceiveAtAverage(StockMove& move);
     void Receive(StockMove& move);
+    void TakeInPayment(StockMove& move);
     void ReceivePaid(StockMove& move);
     void NotePrice(const StockMove& move);
     void Serve(BalType& quantity, BalType& value);

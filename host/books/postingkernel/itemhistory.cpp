@@ -66,7 +66,7 @@ ItemHistory::Line ItemHistory::LineOf(const TargType& line, int32_t place) {
     return {master.GetDate().AsULong(), master.GetRecNum(),       place,
             line.GetLineKind(),         StockRoleOf(line),        MovedQuantity(line),
             line.GetAmount(),           line.GetValuedQuantity(), line.GetValuedAmount(),
-            line.GetUnitPrice()};
+            line.GetUnitPrice(),        IsTakenInPayment(line)};
 }
 
 void ItemHistory::TakeStart(uint32_t day) {
@@ -88,14 +88,16 @@ void ItemHistory::BeginBefore(uint32_t day, bool keepsBuilds) {
         "isPurchase, isValAdj, valuedQuantity, valuedAmount, price, unit FROM line WHERE item = ? AND "
         "date > ? AND posted ORDER BY date, master, lineKind, place");
     for (row.With(m_item, m_startDay); row.Next();) {
-        StockRole role = StockRoleOf(
-            {TViewType(row.Int(6)), row.Int(2) == 0, row.Int(7) != 0, row.Int(8) != 0, row.Int(9) != 0});
+        const bool isValAdj = row.Int(9) != 0;
+        StockRole role =
+            StockRoleOf({TViewType(row.Int(6)), row.Int(2) == 0, row.Int(7) != 0, row.Int(8) != 0, isValAdj});
         if (keepsBuilds && role == StockRole::kUsed) role = StockRole::kRevalued;
         Take({uint32_t(row.Int(0)), uint32_t(row.Int(1)), int32_t(row.Int(2)), int32_t(row.Int(3)), role,
               row.Balance(4, kBalQuantity), row.Balance(5), row.Balance(10, kBalQuantity), row.Balance(11),
               row.IsNull(13) ? row.Balance(12, kBalQuantity)
                              : ConvertRateFromRelatedUnitToBaseUnit(row.Balance(12, kBalQuantity),
-                                                                    CUnit(int32_t(row.Int(13))))});
+                                                                    CUnit(int32_t(row.Int(13)))),
+              role == StockRole::kSold && isValAdj});
     }
 }
 
@@ -110,6 +112,7 @@ void ItemHistory::Take(const Line& line) {
     move.day = line.day;
     move.master = line.master;
     move.place = line.place;
+    if (line.isInPayment) move.allowed = line.amount;
     if (line.role == StockRole::kUsed) move.guess = line.unitPrice;
     if (line.role == StockRole::kCounted && IsGTZero(line.valuedQuantity))
         move.guess = Bal2Qnty(line.valuedAmount) / line.valuedQuantity;

@@ -33,6 +33,7 @@ class ItemHistory {
         int32_t place, kind;
         StockRole role;
         BalType quantity, amount, valuedQuantity, valuedAmount, unitPrice;
+        bool isInPayment;
     };
     static Line LineOf(const TargType& line, int32_t place);
     // A movement with the two lines that post its cost, or what of that its own line doesn't.

@@ -53,8 +53,8 @@ bool IsOrderTakenOver(uint32_t master);  // in part at least
 // Left on all open orders of that kind; site 0: at all sites.
 BalType QuantityOnOrder(TViewType view, int32_t item, int32_t site = 0);
 bool HasOpenOrders(TViewType view, int32_t name);
-// The cost was bought for an order of the same customer, which bills it, unless that was closed before it billed
-// anything.
+// The cost was bought for an order of the same customer, which bills it, unless that was closed before it
+// billed anything.
 bool IsBilledByOrder(uint32_t cost);
 
 // --- Inside this library ---

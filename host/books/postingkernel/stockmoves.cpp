@@ -37,7 +37,8 @@ void StockMoves::Add(const TransTag& trans, int sign) {
         const bool postsCost = line->GetIsPosted() && line->GetLineKind() != kLineOrdinary;
         if (role <= StockRole::kMoved && !postsCost) continue;
         Change& change = m_items[line->GetItem().GetRecNum()];
-        const int64_t value = role == StockRole::kSold ? 0 : line->GetAmount().Figure();
+        const bool isAtPrice = role == StockRole::kSold && !IsTakenInPayment(*line);
+        const int64_t value = isAtPrice ? 0 : line->GetAmount().Figure();
         (sign > 0 ? change.now : change.before).push_back({line->GetDate().AsULong(), quantity, value, role});
         if (sign > 0) change.places.push_back(place);
     }

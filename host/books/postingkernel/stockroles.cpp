@@ -28,6 +28,10 @@ StockRole StockRoleOf(const TargType& line) {
     return moves ? role : StockRole::kNone;
 }
 
+bool IsTakenInPayment(const TargType& line) {
+    return line.GetIsSale() && line.GetIsValAdj();
+}
+
 bool HasCostLines(StockRole role, const BalType& quantity, const BalType& amount) {
     return role == StockRole::kSold || role == StockRole::kRevalued ||
            (role == StockRole::kBought && (!IsGTZero(quantity) || amount.IsNegative()));

@@ -478,8 +478,7 @@ void CItemTarget::ProposePlace() {
     const int32_t item = GetItem().GetRecNum();
     const bool comesIn = m_transaction->GetLineSign() > 0;
     Place place = comesIn ? Place() : PlaceOfNumbers(item, GetSerialNumber(), GetSite());
-    const bool isKept =
-        !GetSerialNumber().IsEmpty() && (place.site.IsNotValid() || place.site == GetSite());
+    const bool isKept = !GetSerialNumber().IsEmpty() && (place.site.IsNotValid() || place.site == GetSite());
     if (isKept && GetSite().IsValid()) return;
     if (place.site.IsNotValid()) place.site = CSite(SiteHolding(item, m_transaction->GetDate()));
     m_proposedSite = place.site;
@@ -488,8 +487,8 @@ void CItemTarget::ProposePlace() {
     for (const char* getter : {"GetSite", "GetRSBSite"}) Tell(getter);
 }
 
-// Counts and builds ask for their site themselves. What was stored before the company had several sites may stay
-// without one.
+// Counts and builds ask for their site themselves. What was stored before the company had several sites may
+// stay without one.
 HRESULT CItemTarget::PlaceGoods() {
     const bool moves =
         !m_transaction->OnlyMovesItems() && MovesStock(Line()) && IsNonZero(MovedQuantity(Line()));

@@ -15,6 +15,7 @@
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/goodsinpayment.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/rowsbeside.h"
@@ -98,6 +99,7 @@ HRESULT CTransaction::PreLockValidate() {
     CompleteEntries();
     HRESULT refused = IsVoid() ? kOk : Validate();  // nothing is missing in an empty one
     NoteImpliedQuantities(*m_edit->t);
+    if (SellsItems() && GetLineSign() < 0) MarkGoodsInPayment(*m_edit->t, GetStored());
     for (int32_t row = 0; SUCCEEDED(refused) && GetItemTarget(row); ++row) {
         refused = GetItemTarget(row)->ValidateRequiredCustFld();
         if (SUCCEEDED(refused)) refused = GetItemTarget(row)->PlaceGoods();

@@ -11,6 +11,6 @@ class TargType;
 BalType ListCostOf(const BalType& unitPrice, float exchangeRate);
 // For one unit of the line, without the landed cost that was spread over it.
 BalType ChargedPriceOf(const TargType& bought);
-// For one base unit, in the currency of the purchase: the last price of its vendor, or else of whoever brought
-// the goods. Empty: the cost in the list has no landed cost.
+// For one base unit, in the currency of the purchase: the last price of its vendor, or else of whoever
+// brought the goods. Empty: the cost in the list has no landed cost.
 BalType ChargedPriceFor(const CItem& item, const CTransaction& purchase);
