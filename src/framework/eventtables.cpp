@@ -5,6 +5,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/eventtable.h"
+#include "src/framework/offeringchanges.h"
 #include "src/framework/transactionform.h"
 
 namespace {
@@ -102,7 +103,7 @@ constexpr EventRow<WindowEvent> kWindowEvents[] = {
     {kFormFillBar,          [](W e) { e.form.OnFillNavBar(To<CKXNavBar>(e.d1)); }},
     {kFormReloadBar,        [](W e) { return e.form.OnReloadNavBar(); }},
     {kFormBarDropDown,      [](W e) { e.form.OnNavBarDropDown(To<char>(e.d1), To<CKXNavBar>(e.d2)); }},
-    {kFormSaveButtons,      [](W e) { e.form.OnSetSaveButtons(); }},
+    {kFormSaveButtons,      [](W e) { e.form.OnSetSaveButtons(); OfferChanges(e.form); }},
 
     // What others do
     {kFormSubscribe,        [](W e) { e.form.OnAddNotification(); }},

@@ -5,13 +5,16 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
+#include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/finalrecord.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
 #include "src/edit/stack.h"
 #include "src/edit/transactionsubform.h"
+#include "src/framework/offeringchanges.h"
 #include "src/framework/transactionform.h"
 
 // --- State ---
@@ -38,6 +41,14 @@ void CTransactionForm::RefreshRibbon() {
     Util::TString state;
     GetTransaction()->GetRibbonState(state);
     TellRibbon(state.c_str());
+}
+
+void OfferChanges(CTransactionForm& form) {
+    const CTransaction* transaction = form.GetTransaction();
+    const bool isVoid = transaction && transaction->IsVoid();
+    ShowAsFinal(form.GetHFormWin(), isVoid);
+    if (CKXNavBar* bar = CKXNavBar::GetNavBarFromHWND(form.GetWindow()))
+        bar->TakeState(isVoid ? "changes=0;" : "changes=1;");
 }
 
 void CTransactionForm::OnTogglePrintLater() {

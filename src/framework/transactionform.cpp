@@ -23,6 +23,7 @@
 #include "src/framework/liveforms.h"
 #include "src/framework/memorising.h"
 #include "src/framework/notifications.h"
+#include "src/framework/offeringchanges.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactionkeys.h"
 #include "src/framework/transactionmenu.h"
@@ -134,6 +135,7 @@ int32_t CTransactionForm::OnUndo() {
     FormMgrSelectFirstObj(GetFormMgr(), 0, kWithTextSelected);
     transaction->SetVoidedPaycheck(false);
     if (m_historyPanel) m_historyPanel->SetTransactionChange();
+    OfferChanges(*this);
     TellRibbon("print=%d", transaction->GetToPrintFlag());
     TellRibbon("SearchFound=%d", transaction->GetSearchMatchCount());
     ResetSorting();

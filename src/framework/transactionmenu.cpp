@@ -30,6 +30,7 @@
 #include "src/edit/teditactions.h"
 #include "src/edit/viewtable.h"
 #include "src/einvoice/einvoicemgr.h"
+#include "src/framework/offeringchanges.h"
 #include "src/framework/pageoutput.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactionform.h"
@@ -113,6 +114,7 @@ bool Void(const MenuContext& context) {
     if (SUCCEEDED(result)) {
         FormWinRefresh(context.window);
         context.Form().RefreshRibbon();
+        OfferChanges(context.Form());
         if (context.View() == TVIEW_PAYCHECK) transaction->SetVoidedPaycheck(true);
     }
     if (FAILED(result) || result == kVoidedWithText)

@@ -178,12 +178,12 @@ bool CInventoryAdjustForm::ValidateRows() {
 
 bool CInventoryAdjustForm::PreLockBuildTransaction() {
     constexpr int32_t kNotWritten = 2788;
+    if (Adjustment().IsVoid()) return true;  // its lines stay, to tell what it was about
     const AdjustmentHeader header = Header();
-    const bool isVoid = Adjustment().IsVoid();  // its lines stay, to tell what it was about
     const LinesEdit edit(&Adjustment());
     if (header.type == kAdjustValue) Adjustment().SetSite(CSite());
     for (const auto& row : m_tableRows) {
-        const bool isKept = row->HasEffect(header) || (isVoid && row->line && row->item.IsValid());
+        const bool isKept = row->HasEffect(header);
         if (!isKept) row->line.reset();
         const char* field = "";
         const HRESULT result = isKept ? WriteLine(*row, field) : kOk;

@@ -150,7 +150,7 @@ void CInventoryAdjustForm::PutItem(Row& row, const CItem& item) {
 }
 
 bool CInventoryAdjustForm::OnTableAddRow(TevraTableTag*, int64_t row, int32_t count) {
-    if (!FormWinIsEditable(GetHFormWin())) return false;
+    if (!FormWinIsEditable(GetHFormWin()) || Adjustment().IsVoid()) return false;
     while (count-- > 0) m_tableRows.insert(m_tableRows.begin() + row, std::make_shared<Row>());
     EnableResetButton();
     return true;
@@ -161,7 +161,7 @@ bool CInventoryAdjustForm::OnTableInsertRow(TevraTableTag* table, int64_t row, i
 }
 
 bool CInventoryAdjustForm::OnTableDeleteRow(TevraTableTag*, int64_t row, int32_t count) {
-    if (!FormWinIsEditable(GetHFormWin())) return false;
+    if (!FormWinIsEditable(GetHFormWin()) || Adjustment().IsVoid()) return false;
     const auto first = m_tableRows.begin() + row;
     std::for_each(first, first + count, [](const auto& deleted) { deleted->item.ReleaseAllLocks(); });
     m_tableRows.erase(first, first + count);
@@ -188,6 +188,7 @@ void CInventoryAdjustForm::OnTableActivateRow(TevraTableTag* table, int64_t inde
 // Nobody changes an item while it is being counted.
 bool CInventoryAdjustForm::OnTableIsEditable(TevraTableTag* table, int64_t index, int16_t column) {
     if (!CTransactionForm::OnTableIsEditable(table, index, column)) return false;
+    if (Adjustment().IsVoid()) return TxnHandleReturn(kErrVoid, &Adjustment(), GetHFormWin(), 0), false;
     Row* row = RowAt(index);
     return !row || row->item.IsNotValid() || LockItemOfRow(row->item);
 }

@@ -16,6 +16,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storesettings/dbpreferences.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/outsidetext.h"
@@ -391,6 +392,7 @@ void CInventoryAdjustForm::SetRSBColumn() {
 
 // Rows that were entered for numbers mean nothing as quantities, nor the other way round.
 HRESULT CInventoryAdjustForm::ValidateAdjustmentType(const int32_t& type) const {
+    if (type != m_adjustmentType && Adjustment().IsVoid()) return kErrVoid;
     const bool involvesNumbers = std::max(type, m_adjustmentType) >= kAdjustSerialNumbers;
     if (type == m_adjustmentType || !involvesNumbers || (!IsStored() && m_tableRows.empty())) return kOk;
     FormWinRefreshObj(GetHFormWin(), kType);

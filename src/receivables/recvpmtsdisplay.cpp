@@ -245,7 +245,8 @@ bool CReceivePaymentsForm::CanBounce() const {
 void CReceivePaymentsForm::UpdateRibbon() {
     const CReceivedPayment& payment = Payment();
     const CPayMeth& method = payment.GetPaymentMethod();
-    const bool canApply = Rows().GetRowCount() && !payment.GetIsNonInvPayment() && !m_card.IsAuthorization();
+    const bool canApply = Rows().GetRowCount() && !payment.GetIsNonInvPayment() &&
+                          !m_card.IsAuthorization() && !payment.IsVoid();
     const bool isProcessed = m_card.IsWithProcessor(), isApproved = IsApproved();
     const bool canProcess = IsMASEnabled() && (IsCardMethod(method) || IsECheckMethod(method)) &&
                             !IsPaymentNetworkMethod(method) && !isProcessed && isApproved &&

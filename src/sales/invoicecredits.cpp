@@ -1,8 +1,11 @@
 // What else the customer has with the company: credits that can pay the invoice, estimates and sales orders
 // that can fill it.
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/orderprogress.h"
 #include "host/documents/postingmodel/arcredits.h"
+#include "host/documents/postingmodel/salesorder2invhelper.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -118,10 +121,21 @@ FormClickReturnType CInvoiceUI::ChooseCredits() {
 
 // --- Estimates and sales orders ---
 
+// A recorded invoice was somebody else's until now. What stands on it may have been ordered by this one.
+static bool SellsWhatIsOrdered(const CInvoice& invoice) {
+    if (!WasOfOtherCustomer(invoice)) return false;
+    for (int32_t row = 0; const CItemTarget* line = invoice.GetItemTarget(row); ++row) {
+        const int32_t item = line->GetItem().GetRecNum();
+        if (item && HasOpenOrdersOf(item, TVIEW_SALESORDER, invoice.GetName().GetRecNum())) return true;
+    }
+    return false;
+}
+
 bool CInvoiceUI::OfferEstimatesAndSalesOrders() {
     const CInvoice& invoice = Invoice();
     const bool isEmpty = invoice.GetEditState() == kEditNew && invoice.GetItemTargetCount() == 0;
-    if (ZurudereDuvovidov::IdArezevavIridiza() || !isEmpty || invoice.GetName().IsNotValid()) return false;
+    const bool isOffered = invoice.GetName().IsValid() && (isEmpty || SellsWhatIsOrdered(invoice));
+    if (ZurudereDuvovidov::IdArezevavIridiza() || !isOffered) return false;
     return OnProgressInvoice(false);
 }
 

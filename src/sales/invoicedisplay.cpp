@@ -121,7 +121,7 @@ void CInvoiceUI::UpdateApplyCreditsState() {
 void CInvoiceUI::UpdateProgressInvoiceRibbonState() {
     const bool isLinked = Invoice().GetEst2InvHelper()->ProgressInvoiceLinkedToEstimate() ||
                           Invoice().IsInvoiceLinkedToSalesOrder();
-    const bool isProgress = isLinked && CKXNavBar::GetNavBarFromHWND(GetWindow());
+    const bool isProgress = isLinked && !Invoice().IsVoid() && CKXNavBar::GetNavBarFromHWND(GetWindow());
     TellRibbon("Progressinvoice= %d", isProgress);
 }
 

@@ -93,6 +93,7 @@ void CInvoiceUI::UpdateStatusBitmap() {
 void CInvoiceUI::RefreshRibbon() {
     CSalesTxnUI::RefreshRibbon();
     UpdateStatusBitmap();
+    UpdateProgressInvoiceRibbonState();
 }
 
 // True: with the date of the last payment.

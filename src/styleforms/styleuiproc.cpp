@@ -8,6 +8,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/eventtable.h"
+#include "src/framework/offeringchanges.h"
 #include "src/framework/transactionkeys.h"
 #include "src/framework/transactionmenu.h"
 #include "src/printing/invoicelikeforms.h"
@@ -202,7 +203,7 @@ constexpr EventRow<StyleEvent> kStyleEvents[] = {
     {kFormCommands,         [](S e) { e.form.OnSetCommandContext(To<KXCommandMap>(e.d1)); }},
     {kFormFillBar,          [](S e) { return !e.form.OnFillNavBar(To<CKXNavBar>(e.d1)); }},
     {kFormBarDropDown,      [](S e) { e.form.OnNavBarDropDown(To<char>(e.d1), To<CKXNavBar>(e.d2)); }},
-    {kFormSaveButtons,      [](S e) { e.form.OnSetSaveButtons(); }},
+    {kFormSaveButtons,      [](S e) { e.form.OnSetSaveButtons(); OfferChanges(e.form); }},
     {kFormLinkTexts,        [](S e) { return e.form.OnGetLinkInfo(e.objId, To<LinkMsgTag>(e.d1)); }},
 
     // What the program tells, help

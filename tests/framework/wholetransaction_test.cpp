@@ -2,10 +2,15 @@
 
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/keycodes.h"
+#include "host/screen/screenengine/listentries.h"
+#include "host/screen/screenengine/screentext.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/menucommands.h"
 #include "src/framework/transactionform.h"
@@ -45,6 +50,45 @@ struct WholeTest : EveryFormTest {
     static std::string Posted(uint32_t recNum) {
         const std::string master = std::to_string(recNum);
         return Rows(("SELECT account, amount FROM line WHERE amount <> 0 AND master = " + master).c_str());
+    }
+    // A value that the field doesn't have; empty: there is no other.
+    static std::string OtherValue(FormObjTag* field) {
+        if (field->kind == kFieldDate) return "03/03/2026";
+        for (const Util::TString& entry : Input::EntryTexts(field)) {
+            const std::string_view text(entry), name = text.substr(0, text.find('\t'));
+            if (name.size() > 1 && !name.starts_with("<") && name != field->shown.c_str())
+                return std::string(name);
+        }
+        return ListOf(*field) ? "" : "7";
+    }
+    // Types into every field that is open, and answers those that took it. The memo is left out, and what the
+    // window shows besides its transaction.
+    std::vector<std::string> TypeEverywhere() {
+        constexpr int16_t kDatesOfList = 2716;
+        std::vector<std::pair<int16_t, std::string>> fields;
+        ScriptThread::Step([&] {
+            for (FormMgrTag* manager : ActiveManagers(FrontFormWindow()->manager)) {
+                for (const auto& object : manager->objects) {
+                    const bool isOpen = object->IsField() && object->IsEnabled() && object->IsShown() &&
+                                        object->value && !object->value->IsReadOnly();
+                    const Util::TString label = ScreenText::LabelOf(object.get()).c_str();
+                    if (!isOpen || label == "Memo" || object->id == kDatesOfList) continue;
+                    const std::string value = OtherValue(object.get());
+                    if (!value.empty()) fields.emplace_back(object->id, value);
+                }
+            }
+        });
+        std::vector<std::string> taken;
+        for (const auto& [id, value] : fields) {
+            user.Type(std::to_string(id), value);
+            if (user.Message().empty()) {
+                taken.push_back(std::to_string(id) + " took " + value);
+            } else {
+                const bool asksForAddress = user.Message().find("set it up now?") != std::string::npos;
+                user.Answer(asksForAddress ? "No" : "OK");
+            }
+        }
+        return taken;
     }
     void ExpectSecondLikeFirst() {
         EXPECT_EQ(user.Message(), "");
@@ -104,6 +148,31 @@ TEST_P(WholeTest, IsFoundVoidedAndDeleted) {
     ASSERT_TRUE(Choose(kMenuDelete));
     user.Answer("Yes");
     EXPECT_TRUE(Stored().empty());
+}
+
+// Whatever is typed in the window of a void, or clicked there, it stays as it is. Only its memo may change.
+TEST_P(WholeTest, AVoidIsFinal) {
+    const uint32_t recNum = StoreOne();
+    if (!Choose(kMenuVoid)) return;
+    const std::string id = std::to_string(recNum);
+    const auto content = [&] {
+        return Rows(("SELECT account, amount, foreignAmount, name, item, quantity, class, date, document, "
+                     "linkedLine, cleared FROM line WHERE master = " +
+                     id + " ORDER BY place")
+                        .c_str());
+    };
+    std::string before;
+    for (const bool isSaved : {false, true}) {
+        EXPECT_THAT(TypeEverywhere(), testing::IsEmpty()) << (isSaved ? "saved" : "unsaved");
+        TypeMemo("By mistake");
+        user.Click("Save & Close");
+        user.Answer("Yes");
+        OpenForm(recNum);
+        if (isSaved) EXPECT_EQ(content(), before);
+        before = content();
+        EXPECT_EQ(Posted(recNum), "");
+        EXPECT_EQ(Memo(), "VOID: By mistake");
+    }
 }
 
 TEST_P(WholeTest, EachReportThatIsOfferedOpens) {

@@ -112,10 +112,8 @@ bool RefuseWithoutOtherHalf(const TargType& line) {
 
 // Its windows have told that it was deleted, and that their lines stay.
 bool IsOrderGone(const TargType& line) {
-    const LinkTypeType type = line.GetLinkType();
-    const bool isOfOrder = type == kLinkOrderReceipt || type == kLinkOrderBill || type == kLinkOrderInvoice ||
-                           type == kLinkEstimateInvoice || type == kLinkOrderOrder;
-    return isOfOrder && !Sql("SELECT 1 FROM line WHERE id = ?").With(line.GetLinkedLine()).Next();
+    return IsOfOrder(line.GetLinkType()) &&
+           !Sql("SELECT 1 FROM line WHERE id = ?").With(line.GetLinkedLine()).Next();
 }
 
 bool IsStillLeft(const TransTag& saved, const TargType& line) {

@@ -223,6 +223,12 @@ bool IsOrderTakenOver(uint32_t master) {
     return taker.With(master, kLinkOrderOrder).Next();
 }
 
+bool HasOpenOrdersOf(int32_t item, TViewType view, int32_t name) {
+    return Sql("SELECT 1 FROM open_part WHERE item = ? AND view = ? AND name = ? AND toReceive > 0")
+        .With(item, view, name)
+        .Next();
+}
+
 BalType QuantityOnOrder(TViewType view, int32_t item, int32_t site) {
     Sql left(
         "SELECT sum(toReceive) FROM open_part WHERE item = ?1 AND view = ?2 AND NOT byAmount AND "

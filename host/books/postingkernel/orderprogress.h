@@ -49,6 +49,7 @@ OrderState StateOfOrderLines(LineAt lineAt) {
 }
 OrderState ReadOrderState(uint32_t master);
 bool IsOrderTakenOver(uint32_t master);  // in part at least
+bool HasOpenOrdersOf(int32_t item, TViewType view, int32_t name);
 
 // Left on all open orders of that kind; site 0: at all sites.
 BalType QuantityOnOrder(TViewType view, int32_t item, int32_t site = 0);

@@ -148,14 +148,16 @@ ReimbType ReimbForChoice(const TargType& line, ReimbType chosen) {
     return chosen == kReimbBillable && IsBilledTo(line, line.GetName()) ? kReimbBilled : chosen;
 }
 
+bool IsOfOthersOrder(const TargType& line, const CName& customer) {
+    const bool isFromOrder =
+        line.GetLinkType() == kLinkOrderInvoice || line.GetLinkType() == kLinkEstimateInvoice;
+    const TargType ordered(isFromOrder ? line.GetLinkedLine() : 0, kFeatureLookOnly);
+    return ordered.GetRecNum() && !(ordered.GetSiblingName().GetParentRoot() == customer.GetParentRoot());
+}
+
 void LeaveOrdersOfOthers(const CName& customer, TransTag& sale) {
     for (int32_t index = 1; TargType* line = sale.GetTarget(index); ++index) {
-        const bool isFromOrder =
-            line->GetLinkType() == kLinkOrderInvoice || line->GetLinkType() == kLinkEstimateInvoice;
-        const TargType ordered(isFromOrder ? line->GetLinkedLine() : 0, kFeatureLookOnly);
-        const bool isOfOther =
-            ordered.GetRecNum() && !(ordered.GetSiblingName().GetParentRoot() == customer.GetParentRoot());
-        if (isOfOther && IsAsTaken(*line)) line->SetTargToLink(0, nullptr, TVIEW_ANY);
+        if (IsOfOthersOrder(*line, customer) && IsAsTaken(*line)) line->SetTargToLink(0, nullptr, TVIEW_ANY);
     }
 }
 

@@ -24,6 +24,7 @@ ReimbType ReimbForName(const TargType& line, const CName& name);
 ReimbType ReimbForChoice(const TargType& line, ReimbType chosen);
 // Lines that come from somebody else's orders stay, but no longer for those. A cost stays billed by the line
 // that has it, whoever has the sale now.
+bool IsOfOthersOrder(const TargType& line, const CName& customer);
 void LeaveOrdersOfOthers(const CName& customer, TransTag& sale);
 
 // Inside the save, and when that has succeeded. The first refuses it when a cost is no longer what was taken.

@@ -8,6 +8,8 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
@@ -73,6 +75,11 @@ HRESULT Append(CInvoice& invoice, const TargType& line) {
 }
 
 }  // namespace
+
+bool WasOfOtherCustomer(const CInvoice& invoice) {
+    return invoice.GetRecNum() &&
+           !(invoice.GetTEditHandle()->oldT->GetTarget(0)->GetName() == invoice.GetName());
+}
 
 // --- What is offered ---
 
@@ -196,6 +203,7 @@ HRESULT CSalesOrder2InvHelper::FinishTransferInvoice() {
     const LinesEdit edit(&m_invoice);
     DeleteLinesOfOrders();
     const std::vector<bool> isTaken = FindTakenLines();
+    if (WasOfOtherCustomer(m_invoice)) DeleteWhatIsOrdered(isTaken);
     HRESULT result = kOk;
     for (size_t n = 0; n < m_orders.size() && SUCCEEDED(result); ++n)
         result = AddLines(isTaken, m_orders[n].firstLine,
@@ -233,6 +241,19 @@ void CSalesOrder2InvHelper::DeleteLinesOfOrders() {
         const uint32_t order = TargNumToMasterNum(line->GetTargetToLink(), TVIEW_ANY);
         const bool isOffered = std::ranges::find(m_orders, order, &Order::recNum) != m_orders.end();
         if (!isOffered || FAILED(m_invoice.DeleteTargetsAt(row, 1))) ++row;
+    }
+}
+
+// Else the same goods would stand there twice.
+void CSalesOrder2InvHelper::DeleteWhatIsOrdered(const std::vector<bool>& isTaken) {
+    for (size_t n = 0; n < m_lines.size(); ++n) {
+        const CItem& item = m_lines[n].line.GetItem();
+        for (int32_t row = 0; const CItemTarget* line = isTaken[n] ? m_invoice.GetItemTarget(row) : nullptr;
+             ++row) {
+            if (item.IsNotValid() || !(line->GetItem() == item)) continue;
+            m_invoice.DeleteTargetsAt(row, 1);
+            break;
+        }
     }
 }
 

@@ -13,6 +13,9 @@
 
 constexpr HRESULT kErrNothingToInvoice = HRESULT(0x80041FA3), kErrOrderDoesNotFit = HRESULT(0x80041FA4);
 
+// A recorded one that has another customer since. Its lines have left the orders that they came from.
+bool WasOfOtherCustomer(const CInvoice& invoice);
+
 class CSalesOrder2InvHelper {
   public:
     explicit CSalesOrder2InvHelper(CInvoice& invoice) : m_invoice(invoice) {}
@@ -43,6 +46,7 @@ class CSalesOrder2InvHelper {
     std::vector<bool> FindTakenLines() const;
     void TakeOverHeader(const CSalesOrder& order);
     void DeleteLinesOfOrders();
+    void DeleteWhatIsOrdered(const std::vector<bool>& isTaken);
     HRESULT AddLines(const std::vector<bool>& isTaken, size_t first, size_t end);
     HRESULT CloseOffLinesAbove(const TargType& subtotal);
 

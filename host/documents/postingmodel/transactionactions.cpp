@@ -9,6 +9,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -18,6 +19,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/uselinks.h"
 #include "host/books/storekernel/refusal.h"
+#include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
@@ -278,18 +280,34 @@ std::set<uint32_t> UsersOfChangedLines(const TEditTag& edit) {
     return users;
 }
 
+// Its lines stay, but have another item or customer now.
+std::set<uint32_t> OrdersThatAreLeft(const TEditTag& edit) {
+    std::set<uint32_t> orders;
+    for (int32_t index = 1; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
+        const TargType* now =
+            IsOfOrder(stored->GetLinkType()) ? FindLine(edit.t, stored->GetRecNum()) : nullptr;
+        const bool isLeft = now && (now->GetLinkedLine() != stored->GetLinkedLine() ||
+                                    IsOfOthersOrder(*now, edit.t->GetTarget(0)->GetName()));
+        if (isLeft) orders.insert(TargNumToMasterNum(stored->GetLinkedLine(), TVIEW_ANY));
+    }
+    orders.erase(0);  // it was deleted
+    return orders;
+}
+
 }  // namespace
 
 YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
-    constexpr int32_t kTitle = 13, kLinksGiveWay = 14, kUsersStay = 38, kRecordChanges = 34;
+    constexpr int32_t kTitle = 13, kLinksGiveWay = 14, kUsersStay = 38, kRecordChanges = 34,
+                      kOrdersAreLeft = 41;
     if (!asking || IsPayment(transaction->GetTViewType())) return kAnswerYes;
     const TEditTag& edit = *transaction->GetTEditHandle();
     const std::set<uint32_t> linked = LinksThatGiveWay(edit, transaction->GetRecNum()),
-                             users = UsersOfChangedLines(edit);
-    if (linked.empty() && users.empty()) return kAnswerYes;
+                             users = UsersOfChangedLines(edit), orders = OrdersThatAreLeft(edit);
+    if (linked.empty() && users.empty() && orders.empty()) return kAnswerYes;
     Util::TString question;
     if (!linked.empty()) question += DescribeLinks(kLinksGiveWay, linked) + "\n\n";
     if (!users.empty()) question += DescribeLinks(kUsersStay, users) + "\n\n";
+    if (!orders.empty()) question += DescribeLinks(kOrdersAreLeft, orders) + "\n\n";
     if (IsReconciled(transaction->GetRecNum()))
         question += FilledText(kTextsTransactionQuestions, kReconciledOne,
                                BeginSentence(DescribeTransaction(*edit.oldT))) +

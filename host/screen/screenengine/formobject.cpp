@@ -10,6 +10,7 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/finalrecord.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/view.h"
 
@@ -103,11 +104,42 @@ void FormObjShow(FormObjTag* object) {
 void FormObjHide(FormObjTag* object) {
     if (object) object->procedure(object, kObjMsgHide, 0, 0);
 }
+
+namespace {
+
+constexpr uint32_t kObjFinal = 0x800, kObjEnabledLater = 0x1000;
+
+void SetEnabled(FormObjTag* object, bool on) {
+    SetFlag(object, object && object->flags & kObjFinal ? kObjEnabledLater : kObjEnabled, on);
+}
+
+void SetFinal(FormObjTag* object, bool isFinal) {
+    const bool wasFinal = object->flags & kObjFinal;
+    if (isFinal == wasFinal || !object->look || !object->look->Number("changes")) return;
+    const bool isEnabled = object->flags & (wasFinal ? kObjEnabledLater : kObjEnabled);
+    SetFlag(object, kObjEnabled, isEnabled && !isFinal);
+    SetFlag(object, kObjFinal, isFinal);
+    SetFlag(object, kObjEnabledLater, isEnabled);
+}
+
+}  // namespace
+
 void FormObjEnable(FormObjTag* object) {
-    SetFlag(object, kObjEnabled, true);
+    SetEnabled(object, true);
 }
 void FormObjDisable(FormObjTag* object) {
-    SetFlag(object, kObjEnabled, false);
+    SetEnabled(object, false);
+}
+
+void ShowAsFinal(FormWinTag* window, bool isFinal) {
+    std::vector<FormMgrTag*> managers = {window->manager};
+    for (SubFormTag* subForm : AllSubForms(window->manager)) managers.push_back(subForm->manager.get());
+    for (size_t n = 0; n < managers.size(); ++n) {
+        for (const auto& object : managers[n]->objects) {
+            SetFinal(object.get(), isFinal);
+            if (object->table && object->table->footer) managers.push_back(object->table->footer);
+        }
+    }
 }
 
 void FormObjSetFocus(FormObjTag* object, int validate, int focusKind) {
