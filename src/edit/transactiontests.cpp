@@ -12,7 +12,7 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/postingkernel/uselinks.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -108,26 +108,18 @@ bool AlreadyInGroup(const TransTag* trans, int32_t index, CItem* pGroup) {
 namespace {
 
 // What was made from an estimate or an order is linked to it for good, and does not post for that.
-bool MayStayWhenPending(LinkTypeType type) {
-    constexpr int32_t kFirstOfOrders = 18, kLastOfOrders = 21, kOfOrdersToo = 29;
-    return IsInternalLink(type) || (type >= kFirstOfOrders && type <= kLastOfOrders) ||
-           type == kOfOrdersToo || (kUseLinks >> type & 1);
-}
-
-bool IsLinkedFirmly(uint32_t recNum) {
+bool IsSettled(uint32_t recNum) {
     LTransListTag* links = nullptr;
-    ReadLinksTrans2Trans(recNum, &links, 0, kAllLinkTypes, 0);
+    ReadLinksTrans2Trans(recNum, &links, 0, LinksThat(kSettle), 0);
     if (!links) return false;
-    bool isFirm = std::any_of(links->entries, links->entries + links->count,
-                              [](const LTransEntry& link) { return !MayStayWhenPending(link.linkType); });
     Util::GetMemoryManager()->Free(links);
-    return isFirm;
+    return true;
 }
 
 }  // namespace
 
 bool AllowMarkAsPending(TransTag* trans) {
-    return !IsLinkedFirmly(trans->GetMaster()->GetRecNum()) &&
+    return !IsSettled(trans->GetMaster()->GetRecNum()) &&
            !AnyLine(trans, [](const TargType& line) { return line.GetCleared() != kNotCleared; });
 }
 

@@ -102,7 +102,7 @@ HRESULT FillFrom(CCreditMemo& memo, const CInvoice& invoice) {
     if (SUCCEEDED(result)) result = memo.SetAmountsIncludeTax(invoice.GetAmountsIncludeTax());
     if (SUCCEEDED(result)) result = CopyLines(memo, invoice);
     if (SUCCEEDED(result)) SalesTaxLines(memo).TakeBack(invoice);
-    memo.GetMaster()->SetCreditedInvoice(invoice.GetRecNum());
+    memo.SetCreditedInvoice(invoice);
     return result;
 }
 

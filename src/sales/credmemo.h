@@ -62,6 +62,7 @@ class CCreditMemoUI : public CCardSaleUI {
 
   private:
     void ChooseInvoices();
+    bool ConfirmChangedInvoice();
     bool ConfirmSecondMemo();  // of the same invoice
     void AskAboutCredit();     // once it is recorded
 

@@ -1,5 +1,7 @@
 // What becomes of a credit memo's credit: it stays, goes back to the customer, or pays his invoices.
 
+#include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -34,8 +36,20 @@ FormQueryCloseActionType CCreditMemoUI::OnQueryClose(int16_t button, bool force)
     return isHandled ? answer : CCardSaleUI::OnQueryClose(button, force);
 }
 
+bool CCreditMemoUI::ConfirmChangedInvoice() {
+    constexpr int16_t kQuestions = 2100, kTitle = 155, kDeleted = 156, kChanged = 157;
+    const TargType invoice(Memo().GetMaster()->GetCreditedInvoice(), kFeatureLookOnly);
+    Util::TString text;
+    text.FormatParams(HostText(kQuestions, invoice.GetRecNum() ? kChanged : kDeleted),
+                      Money2Str(BalAbs(Memo().GetAmount())), TitleOfTransaction(invoice.GetMasterRecNum()),
+                      Money2Str(BalAbs(invoice.GetForeignAmount())), invoice.GetName().GetQualifiedName());
+    return MessageContextContainer(__FILE__, __LINE__, __func__)
+        .YesNoMsgO(GetKXWinInstance(), kQuestions, kTitle, text, 0);
+}
+
 // Two clerks may each give the same invoice back, or one who has forgotten it.
 bool CCreditMemoUI::ConfirmSecondMemo() {
+    if (Memo().HasInvoiceChanged() && !ConfirmChangedInvoice()) return false;
     constexpr int16_t kQuestions = 2100, kTitle = 153, kText = 154;
     const uint32_t invoice = Memo().GetMaster()->GetCreditedInvoice();
     const TargType stored(Memo().GetSourceTargRecNum(), kFeatureLookOnly);

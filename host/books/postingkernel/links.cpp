@@ -4,8 +4,9 @@
 
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/postingkernel/uselinks.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/memory.h"
 
@@ -43,8 +44,23 @@ constexpr const char* kLinks[] = {
     "WHERE own.master = ? ORDER BY own.place, other.id",
 };
 
-// Links that settle nothing: a sale names the cost that it bills on, and landed cost has a table of its own.
+// The memo is the customer's, and not void. When it pays that invoice too, they have a link that tells more.
+#define IS_GIVEN_BACK                                                                                        \
+    "memo.creditedInvoice > 0 AND credit.foreignAmount <> 0 AND credit.name IS invoice.name AND NOT EXISTS(" \
+    "SELECT 1 FROM applied WHERE credit = credit.id AND charge = invoice.id)"
+#define MEMOS_OF_INVOICES                                                                \
+    "FROM master memo JOIN line credit ON credit.master = memo.id AND credit.place = 0 " \
+    "JOIN line invoice ON invoice.master = memo.creditedInvoice AND invoice.place = 0 WHERE " IS_GIVEN_BACK
+
+// Links that have a place of their own: a sale names the cost that it bills on, a credit memo its invoice,
+// and landed cost has a table.
 constexpr const char* kUses[] = {
+    "SELECT invoice.master, credit.id, invoice.id, credit.foreignAmount, invoice.date, 3, credit.view, "
+    "invoice.view, credit.id, credit.master, 0 " MEMOS_OF_INVOICES " AND memo.id = ?",
+    "SELECT credit.master, invoice.id, credit.id, credit.foreignAmount, credit.date, 3, invoice.view, "
+    "credit.view, credit.id, invoice.master, 0 " MEMOS_OF_INVOICES
+    " AND memo.creditedInvoice = ? "
+    "ORDER BY credit.id",
     "SELECT cost.master, min(own.id), min(cost.id), sum(own.foreignAmount), cost.date, 22, own.view, "
     "cost.view, "
     "min(own.id), own.master, 0 "
@@ -66,7 +82,8 @@ constexpr const char* kUses[] = {
     "FROM landed_cost JOIN line own ON own.master = shipping AND own.place = 0 "
     "JOIN line other ON other.master = source AND other.place = 0 WHERE shipping = ? ORDER BY other.id",
 };
-static_assert(kLinkBilledCost == 22 && kLinkLandedCost == 31);
+static_assert(kLinkEstimateInvoice == 18 && kLinkOrderInvoice == 20 && kLinkBilledCost == 22 &&
+              kLinkLandedCost == 31 && kLinkCreditedInvoice == 3);
 
 bool Append(LTransListTag** list, const LTransEntry& entry) {
     const int32_t count = *list ? (*list)->count : 0;
@@ -97,6 +114,17 @@ void TellChangedFromOutside(uint32_t master) {
     }
 }
 
+std::set<uint32_t> UsersToName(const TargType& line) {
+    std::set<uint32_t> users;
+    Sql user(
+        "SELECT master FROM line WHERE billedCost = ?1 AND billedCost > 0 UNION "
+        "SELECT master FROM line WHERE linkedLine = ?1 AND linkedLine > 0 AND ?2 >> linkType & 1 UNION "
+        "SELECT credit.master " MEMOS_OF_INVOICES " AND memo.creditedInvoice = ?3");
+    user.With(line.GetRecNum(), LinksThat(kAreNamed), line.GetMasterRecNum());
+    while (user.Next()) users.insert(uint32_t(user.Int(0)));
+    return users;
+}
+
 uint32_t SetLinkTypeCritBits(int32_t only, ...) {
     uint32_t bits = 0;
     va_list types;
@@ -108,7 +136,7 @@ uint32_t SetLinkTypeCritBits(int32_t only, ...) {
 
 bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t, uint32_t linkTypes, int32_t) {
     std::vector<const char*> sides(std::begin(kLinks), std::end(kLinks));
-    if (linkTypes & kUseLinks) sides.insert(sides.end(), std::begin(kUses), std::end(kUses));
+    if (linkTypes & LinksThat(kStandAside)) sides.insert(sides.end(), std::begin(kUses), std::end(kUses));
     for (const char* side : sides) {
         Sql row(side);
         for (row.With(recNum); row.Next();) {
@@ -124,7 +152,7 @@ bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t, uint32
             link.qtyLine = uint32_t(row.Int(8));
             link.pairing = int32_t(row.Int(9));
             link.owner = uint32_t(row.Int(10));
-            link.noBalance = (kUseLinks >> link.linkType & 1) != 0;
+            link.noBalance = DoesLink(link.linkType, kStandAside);
             if ((linkTypes >> link.linkType & 1) && !Append(list, link)) return false;
         }
     }

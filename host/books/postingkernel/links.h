@@ -5,7 +5,7 @@
 //
 // Money can be spread over several charges, which takes links with an amount of their own
 // (appliedamounts.h). What is still open on a line follows from both (openamounts.h), what is left of an
-// order from the first (orderprogress.h).
+// order from the first (orderprogress.h). What a kind of link means stands in typesoflinks.h.
 
 #include <cstdint>
 #include <set>
@@ -19,30 +19,32 @@ class TransTag;
 
 enum LinkTypeType : int32_t {
     kNoLink = 0,
-    kLinkCreditRefund = 2,  // credit memo or received payment: the check that refunds it
-    kLinkPayment = 4,       // received payment: the charge that it pays
+    kLinkCreditRefund = 2,     // credit memo or received payment: the check that refunds it
+    kLinkCreditedInvoice = 3,  // credit memo: the invoice that it was made from
+    kLinkPayment = 4,          // received payment: the charge that it pays
     kLinkCustomerDiscount = 5,
     kLinkBillCheck = 6,  // bill payment by check: bill
     kLinkBillCard = 7,
     kLinkVendorCredit = 8,  // vendor credit: bill
-    kLinkDeposit = 9,       // deposit: received payment
+    kLinkDeposit = 9,       // deposit, or a transfer to the bank: received payment
     kLinkPaymentRefund = 10,
-    kLinkCreditMemo = 11,  // credit memo: invoice
-    kLinkFirstInternal = 12,
-    kLinkBounce = 12,  // the entry that took a bounced check back: its payment
-    kLinkLastInternal = 14,  // never shown
+    kLinkCreditMemo = 11,    // credit memo: invoice
+    kLinkBounce = 12,        // the entry that took a bounced check back: its payment
     kLinkOrderReceipt = 15,  // item receipt, check or charge: purchase order
     kLinkVendorDiscount = 16,
     kLinkCreditDiscount = 17,
     kLinkEstimateInvoice = 18,
     kLinkOrderInvoice = 20,  // sales order: invoice
+    kLinkBilledCost = 22,    // sale: the cost that it bills on (TargType::GetBilledCost)
     kLinkCardRefundPayment = 23,
     kLinkCardRefundCredit = 24,
     kLinkCardRefundOther = 25,
-    kLinkReceiptBill = 26,  // bill: item receipt
-    kLinkOrderBill = 27,    // bill: purchase order
+    kLinkReceiptBill = 26,     // bill: item receipt
+    kLinkOrderBill = 27,       // bill: purchase order
     kLinkCreditTransfer = 28,  // credit or prepayment: the journal entry that takes it to what it pays
-    kLinkOrderOrder = 30,   // sales order: purchase order
+    kLinkBounceFee = 29,       // what a bounced check has cost: the entry that took it back
+    kLinkOrderOrder = 30,      // sales order: purchase order
+    kLinkLandedCost = 31,      // goods: the bill of their freight; an adjustment of their cost: the goods
 };
 
 // What is still open on a stored line, with its sign; `foreign` 1: in its transaction's currency.
@@ -80,6 +82,3 @@ bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t start, 
 uint32_t SetLinkTypeCritBits(int32_t only, ...);
 // For the history window: all of them. Null: none.
 LTransListTag* GetLinksForTHist(const TransTag* trans, int32_t* count);
-inline bool IsInternalLink(LinkTypeType type) {
-    return type >= kLinkFirstInternal && type <= kLinkLastInternal;
-}

@@ -5,23 +5,24 @@
 #include "host/books/postingkernel/exchangedifferences.h"
 #include "host/books/postingkernel/revaluations.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/typesoflinks.h"
 
 using namespace KxEnumerations;
 
-// Links that are about money, not about the goods of an order or a cost that is billed on.
-#define IS_ABOUT_MONEY(line) line ".linkType NOT IN (12, 13, 14, 15, 18, 19, 20, 21, 26, 27, 29, 30, 31)"
-#define NAMING_LINES(id) \
-    "FROM line taker WHERE taker.linkedLine = " id " AND taker.linkedLine > 0 AND " IS_ABOUT_MONEY("taker")
+// Of the kinds that are bound as `settling`.
+#define SETTLES(line, settling) "(" settling " >> " line ".linkType & 1)"
+#define NAMING_LINES(id, settling) \
+    "FROM line taker WHERE taker.linkedLine = " id " AND taker.linkedLine > 0 AND " SETTLES("taker", settling)
 
 // A line that names another one on its own account is used up by that.
-#define IS_USED_UP \
-    "(line.linkedLine > 0 AND " IS_ABOUT_MONEY("line") " AND EXISTS(SELECT 1 FROM line named " \
+#define IS_USED_UP(settling) \
+    "(line.linkedLine > 0 AND " SETTLES("line", settling) " AND EXISTS(SELECT 1 FROM line named " \
     "WHERE named.id = line.linkedLine AND named.account = line.account))"
 
 // clang-format off
 #define OPEN_AMOUNT                                                                       \
-    "iif(" IS_USED_UP ", 0, iif(line.foreignAmount < 0, -1, 1) * (abs(line.foreignAmount)" \
-    " - (SELECT coalesce(sum(abs(taker.foreignAmount)), 0) " NAMING_LINES("line.id") ")"  \
+    "iif(" IS_USED_UP("?1") ", 0, iif(line.foreignAmount < 0, -1, 1) * (abs(line.foreignAmount)" \
+    " - (SELECT coalesce(sum(abs(taker.foreignAmount)), 0) " NAMING_LINES("line.id", "?1") ")"  \
     " - (SELECT coalesce(sum(amount), 0) FROM applied WHERE credit = line.id)"            \
     " - (SELECT coalesce(sum(amount), 0) FROM applied WHERE charge = line.id)))"
 
@@ -46,8 +47,10 @@ const CompanyUpgrade kFirstOpenLines("open lines", &StoreAllOpenAmounts);
 static_assert(kAccntReceivable == 1 && kAccntPayable == 5 && kSpecialUndepositedFunds == 5 &&
               kSpecialCustomerPrepayments == 35);
 
+constexpr uint32_t kSettling = LinksThat(kSettle);
+
 bool IsUsedUp(uint32_t line) {
-    return Sql("SELECT 1 FROM line WHERE id = ? AND " IS_USED_UP).With(line).Next();
+    return Sql("SELECT 1 FROM line WHERE id = ?2 AND " IS_USED_UP("?1")).With(kSettling, line).Next();
 }
 
 BalType WithSignOf(const BalType& amount, const BalType& open) {
@@ -74,10 +77,10 @@ BalType TakenByNamingLines(uint32_t line, bool foreign) {
         "WHERE entry.id = gone.charge AND NOT EXISTS("
         "SELECT 1 FROM line part JOIN line ordered ON ordered.id = part.linkedLine "
         "WHERE part.master = invoice.master AND part.linkedLine > 0 AND "
-        "ordered.master = (SELECT master FROM line WHERE id = ?1)))))) elsewhere " NAMING_LINES("?1") ") "
+        "ordered.master = (SELECT master FROM line WHERE id = ?1)))))) elsewhere " NAMING_LINES("?1", "?5") ") "
         "SELECT sum(paid - elsewhere), sum(worth - iif(elsewhere, elsewhere * worth / paid, 0)) FROM taken";
     Sql taken(kTaken);
-    taken.With(line, kLinkPaymentRefund, kLinkCardRefundPayment, kLinkCreditTransfer);
+    taken.With(line, kLinkPaymentRefund, kLinkCardRefundPayment, kLinkCreditTransfer, kSettling);
     return taken.Next() ? taken.Balance(foreign ? 0 : 1) : BalType_ZERO_DOLLAR;
 }
 
@@ -101,12 +104,14 @@ BalType StoredOpenAmount(uint32_t line) {
 BalType OpenTargetBalanceOn(const TargType& line, DateType32 day) {
     if (line.GetDate() > day) return BalType_ZERO_DOLLAR;
     Sql later("SELECT (SELECT coalesce(sum(abs(taker.foreignAmount)), 0) " NAMING_LINES(
-        "?1") " AND date > ?2) + "
+        "?1",
+        "?3") " AND date > ?2) + "
               "(SELECT coalesce(sum(applied.amount), 0) FROM applied JOIN line ON id = charge "
               "WHERE credit = ?1 AND date > ?2) + "
               "(SELECT coalesce(sum(applied.amount), 0) FROM applied JOIN line ON id = credit "
               "WHERE charge = ?1 AND date > ?2)");
-    const BalType taken = later.With(line.GetRecNum(), day.AsULong()).Next() ? later.Balance(0) : BalType();
+    const BalType taken =
+        later.With(line.GetRecNum(), day.AsULong(), kSettling).Next() ? later.Balance(0) : BalType();
     return OpenTargetBalance(&line, 1) + WithSignOf(line.GetForeignAmount(), taken);
 }
 
@@ -145,13 +150,15 @@ std::vector<uint32_t> LinesToSettleAfter(const CAccnt& account, DateType32 day) 
 
 void StoreOpenAmount(uint32_t line) {
     Sql("DELETE FROM open_line WHERE line = ?").With(line).Run();
-    Sql(ADD_OPEN_LINES("line.id = ? AND EXISTS(SELECT 1 FROM account WHERE account.id = line.account "
+    Sql(ADD_OPEN_LINES("line.id = ?2 AND EXISTS(SELECT 1 FROM account WHERE account.id = line.account "
                        "AND " ACCOUNT_KEEPS_OPEN_LINES ")"))
-        .With(line)
+        .With(kSettling, line)
         .Run();
 }
 
 void StoreAllOpenAmounts() {
     Sql("DELETE FROM open_line").Run();
-    Sql(ADD_OPEN_LINES("line.account IN (SELECT id FROM account WHERE " ACCOUNT_KEEPS_OPEN_LINES ")")).Run();
+    Sql(ADD_OPEN_LINES("line.account IN (SELECT id FROM account WHERE " ACCOUNT_KEEPS_OPEN_LINES ")"))
+        .With(kSettling)
+        .Run();
 }

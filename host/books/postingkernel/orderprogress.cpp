@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/typesoflinks.h"
 
 using namespace KxEnumerations;
 
@@ -93,7 +94,7 @@ BalType Matched(uint32_t line, bool byAmount, uint32_t except) {
 }
 
 void CountTaker(const Taker& taker, uint32_t except, OrderProgress& order) {
-    if (IsInternalLink(taker.type)) return;
+    if (!DoesLink(taker.type, kTakeOver)) return;
     if (taker.type == kLinkOrderOrder) {
         order.purchased = order.purchased + taker.taken;
         return;

@@ -21,6 +21,20 @@ HRESULT CCreditMemo::Validate() const {
     return KindOf::Validate();
 }
 
+void CCreditMemo::SetCreditedInvoice(const CTransaction& invoice) {
+    GetMaster()->SetCreditedInvoice(invoice.GetRecNum());
+    m_soldThen = BalAbs(invoice.GetAmount());
+}
+
+bool CCreditMemo::HasInvoiceChanged() const {
+    const uint32_t invoice = GetMaster()->GetCreditedInvoice();
+    if (GetRecNum() || !invoice) return false;
+    const TargType now(invoice, kFeatureLookOnly);
+    const BalType sold = now.GetName() == GetName() && now.GetIsPosted() ? BalAbs(now.GetForeignAmount())
+                                                                         : BalType_ZERO_DOLLAR;
+    return sold < m_soldThen && sold < BalAbs(GetAmount());
+}
+
 void CCreditMemo::InitLists() {
     m_invoices.Fill(
         {.customer = GetName(), .account = GetAccount(), .payer = GetRecNum(), .showsItsLinks = false});

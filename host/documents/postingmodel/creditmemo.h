@@ -16,6 +16,10 @@ class CCreditMemo : public KindOf<CCreditMemo, CSalesTransaction, TVIEW_CREDMEMO
   public:
     explicit CCreditMemo(TEditTag* edit) : KindOf(edit) {}
 
+    // What was sold there comes back. The memo remembers what the invoice came to, until it is recorded.
+    void SetCreditedInvoice(const CTransaction& invoice);
+    bool HasInvoiceChanged() const;  // since, so that it was for less than what comes back, or is gone
+
     BalType GetRemainingCredit() const { return BalNegate(GetBalanceDue()); }  // by what is stored
 
     // --- The customer's open invoices; their rows say what they get besides what they have got already ---
@@ -45,4 +49,5 @@ class CCreditMemo : public KindOf<CCreditMemo, CSalesTransaction, TVIEW_CREDMEMO
     void RowsHaveChanged(bool byUser) override;
 
     CInvoiceTxList m_invoices{*this};
+    BalType m_soldThen;
 };

@@ -17,7 +17,7 @@
 #include "host/books/postingkernel/paymentrequests.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/postingkernel/uselinks.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
@@ -129,7 +129,7 @@ std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0, uint32
     ReadLinksTrans2Trans(recNum, &links, 0, types, 0);
     for (int32_t n = 0; links && n < links->count; ++n) {
         const LTransEntry& link = links->entries[n];
-        const bool isWanted = types != kAllLinkTypes || !IsInternalLink(link.linkType);
+        const bool isWanted = types != kAllLinkTypes || !DoesLink(link.linkType, kAreHidden);
         if (isWanted && (!line || link.firstLine == line)) linked.insert(link.transRecNum);
     }
     Util::GetMemoryManager()->Free(links);
@@ -257,25 +257,21 @@ std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum) {
     return linked;
 }
 
-bool IsSameCost(const TargType& stored, const TransTag& changed) {
+bool IsAsUsed(const TargType& stored, const TransTag& changed) {
     for (int32_t index = 0; const TargType* line = changed.GetTarget(index); ++index) {
         if (line->GetRecNum() == stored.GetRecNum())
             return line->GetForeignAmount() == stored.GetForeignAmount() &&
-                   line->GetQuantity() == stored.GetQuantity() && line->GetName() == stored.GetName();
+                   line->GetQuantity() == stored.GetQuantity() && line->GetName() == stored.GetName() &&
+                   changed.GetMaster()->Posts() == stored.GetIsPosted();
     }
     return false;
 }
 
-// Sales that bill one of its lines on, and bills that have adjusted the cost of its goods.
 std::set<uint32_t> UsersOfChangedLines(const TEditTag& edit) {
     std::set<uint32_t> users;
-    Sql user(
-        "SELECT master FROM line WHERE billedCost = ?1 AND billedCost > 0 UNION "
-        "SELECT master FROM line WHERE linkedLine = ?1 AND linkedLine > 0 AND linkType = ?2");
     for (int32_t index = 0; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
-        if (IsSameCost(*stored, *edit.t)) continue;
-        for (user.With(stored->GetRecNum(), kLinkLandedCost); user.Next();)
-            users.insert(uint32_t(user.Int(0)));
+        if (IsAsUsed(*stored, *edit.t)) continue;
+        users.merge(UsersToName(*stored));
     }
     return users;
 }
