@@ -41,9 +41,10 @@ bool JoinsTwoSidesOfADebt(const AppliedAmount& link) {
     if (IsZero(link.amount)) return true;
     Sql sides(
         "SELECT 1 FROM line credit, line charge WHERE credit.id = ? AND charge.id = ? AND credit.posted AND "
-        "charge.posted AND credit.account = charge.account AND credit.name IS charge.name AND "
+        "charge.posted AND credit.account = charge.account AND (credit.name IS charge.name OR ?3) AND "
         "(credit.foreignAmount < 0) <> (charge.foreignAmount < 0)");
-    return !link.amount.IsNegative() && sides.With(link.credit, link.charge).Next();
+    const bool isOfAnyName = link.type == kLinkDeposit;
+    return !link.amount.IsNegative() && sides.With(link.credit, link.charge, isOfAnyName).Next();
 }
 
 // The line does not give or take more than it amounts to.

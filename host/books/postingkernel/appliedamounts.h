@@ -3,7 +3,8 @@
 // charges, and a charge can be paid by several, so each such link has a row of its own, from line to line and
 // with an amount in their transactions' currency. It changes without a save of either transaction.
 //
-// Any two posted lines of one account and name can be linked when their signs differ. The charge is the
+// Any two posted lines of one account and name can be linked when their signs differ, and what waited for its
+// deposit with any transfer that has taken it to the bank. The charge is the
 // invoice, the bill or the refund; the credit is what settles it. A discount is a line of its own on that
 // account (its home amount at the charge's rate), linked like every other credit.
 //
@@ -18,7 +19,7 @@ struct AppliedAmount {
     uint32_t credit = 0, charge = 0;  // lines
     BalType amount;                   // never negative
     LinkTypeType type = kLinkPayment;
-    uint32_t owner = 0;  // the payment that applied another transaction's credit; the link outlives it
+    uint32_t owner = 0;    // the payment that applied another transaction's credit; the link outlives it
     DateType32 date = {};  // of that payment, when the link is read
 };
 

@@ -34,10 +34,18 @@ bool IsReconciled(uint32_t master) {
         .Next();
 }
 
+uint32_t FindDepositOf(uint32_t line) {
+    Sql deposit(
+        "SELECT id FROM line WHERE linkedLine = ?1 AND linkedLine > 0 AND linkType = ?2 UNION ALL "
+        "SELECT credit FROM applied WHERE charge = ?1 AND type = ?2");
+    return line && deposit.With(line, kLinkDeposit).Next() ? uint32_t(deposit.Int(0)) : 0;
+}
+
 bool ChangesWhatIsDeposited(uint32_t master, const TransTag* now) {
     Sql deposited(
-        "SELECT line.id, line.account, line.foreignAmount, line.amount FROM line CROSS JOIN line taker ON "
-        "taker.linkedLine = line.id AND taker.linkedLine > 0 WHERE line.master = ? AND taker.linkType = ?");
+        "SELECT id, account, foreignAmount, amount FROM line WHERE master = ?1 AND "
+        "(EXISTS(SELECT 1 FROM line taker WHERE taker.linkedLine = line.id AND taker.linkedLine > 0 AND "
+        "taker.linkType = ?2) OR EXISTS(SELECT 1 FROM applied WHERE charge = line.id AND type = ?2))");
     auto isStill = [&deposited](const TargType& line) {
         return line.GetRecNum() == deposited.Int(0) && line.GetAccnt().GetRecNum() == deposited.Int(1) &&
                line.GetForeignAmount() == deposited.Balance(2) && line.GetAmount() == deposited.Balance(3) &&

@@ -14,5 +14,7 @@ bool StoreClearedState(const std::set<uint32_t>& lines, ClearedState state);
 BalType ClearedBalance(const CAccnt& account);  // of its reconciled lines, in its own currency
 bool IsReconciled(uint32_t master);             // some amount of it
 
-// `now` (null: it goes) would change what a deposit has taken of the stored transaction.
+// The line of the deposit or transfer that has taken the stored one to the bank; 0: none.
+uint32_t FindDepositOf(uint32_t line);
+// `now` (null: it goes) would change what one of them has taken of the stored transaction.
 bool ChangesWhatIsDeposited(uint32_t master, const TransTag* now);

@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/commonkit/criteria.h"
+#include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
@@ -449,12 +450,11 @@ HRESULT CDeposit::ValidatePayments() const {
         const TargType& line = *Trans().GetTarget(index);
         if (!line.GetLinkedLine()) continue;
         const TargType payment(line.GetLinkedLine(), kFeatureLookOnly);
-        Sql other(
-            "SELECT 1 FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ? AND master <> ?");
+        const TargType other(FindDepositOf(payment.GetRecNum()), kFeatureLookOnly);
         const bool isAsTaken = payment.GetIsPosted() && payment.GetAccnt() == line.GetAccnt() &&
                                payment.GetForeignAmount() == -line.GetForeignAmount();
         if (!isAsTaken || !taken.insert(payment.GetRecNum()).second ||
-            other.With(payment.GetRecNum(), kLinkDeposit, GetRecNum()).Next()) {
+            (other.GetRecNum() && other.GetMasterRecNum() != GetRecNum())) {
             return kErrPaymentTaken;
         }
         const CCurrency currency =

@@ -10,6 +10,7 @@
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/paymentstransferred.h"
 #include "host/documents/postingmodel/target.h"
 
 using namespace KxEnumerations;
@@ -346,6 +347,10 @@ void CGeneralJournal::DropBlankLines() {
         if (n > 0) line->SetDocument(GetDocNum());
         if (!IsCost(line->GetAccnt())) line->SetIsReimb(kReimbNone);
     }
+}
+
+bool CGeneralJournal::StoreWithSave() {
+    return TakePaymentsAlong(Trans());
 }
 
 // --- Reversing ---

@@ -109,6 +109,7 @@ class CGeneralJournal : public KindOf<CGeneralJournal, CTransaction, TVIEW_GENJR
     void RecomputeHomeAmounts() override;
     void CompleteAmounts() override;
     void DropBlankLines() override;
+    bool StoreWithSave() override;
 
   private:
     friend class CJournalTarget;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
@@ -114,8 +115,7 @@ HRESULT CReceivedPayment::SetAmount(const BalType& amount, CBFunctor0 except) {
 }
 
 bool CReceivedPayment::IsDeposited() const {
-    Sql deposit("SELECT 1 FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ?");
-    return GetRecNum() && deposit.With(GetSourceTargRecNum(), kLinkDeposit).Next();
+    return GetRecNum() && FindDepositOf(GetSourceTargRecNum());
 }
 
 HRESULT CReceivedPayment::SetBounced(bool bounced) {

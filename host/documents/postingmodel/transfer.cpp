@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/paymentstransferred.h"
 #include "host/documents/postingmodel/target.h"
 
 namespace {
@@ -103,6 +104,10 @@ void CTransfer::Stored(const char* getter) {
     KindOf::Stored(getter);
     if (getter == std::string_view("GetFromAccount")) Tell("GetAccount");
     if (getter == std::string_view("GetTransferAmount")) Tell("GetAmount");
+}
+
+bool CTransfer::StoreWithSave() {
+    return TakePaymentsAlong(Trans());
 }
 
 HRESULT CTransfer::Validate() const {

@@ -35,6 +35,7 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
     HRESULT Validate() const override;
     bool IsContent(const char* getter) const override;
     void Stored(const char* getter) override;
+    bool StoreWithSave() override;
     std::unique_ptr<CCurrencyHelper> NewCurrencyHelper() override;
 
   private:
