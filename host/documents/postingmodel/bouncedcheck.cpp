@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/endeddifferences.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -51,11 +52,13 @@ HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
     return IsZero(payment.GetAppliedPayment()) ? payment.SaveKeepEditing(true) : kErrChargeInUse;
 }
 
-// What has brought its money to the bank: a deposit, or the payment itself.
+// What has brought its money to the bank: a deposit, a transfer, or the payment itself.
 TargType BankLineOf(const CReceivedPayment& payment) {
-    Sql deposit("SELECT master FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ?");
-    const bool isDeposited = deposit.With(payment.GetSourceTargRecNum(), kLinkDeposit).Next();
-    return TargType(isDeposited ? uint32_t(deposit.Int(0)) : payment.GetRecNum(), kFeatureLookOnly);
+    const TargType taken(FindDepositOf(payment.GetSourceTargRecNum()), kFeatureLookOnly);
+    if (!taken.GetRecNum()) return TargType(payment.GetRecNum(), kFeatureLookOnly);
+    Sql bank("SELECT id FROM line WHERE master = ? AND place IN (0, 1) AND account <> ? ORDER BY place");
+    bank.With(taken.GetMasterRecNum(), taken.GetAccnt().GetRecNum()).Next();
+    return TargType(uint32_t(bank.Int(0)), kFeatureLookOnly);
 }
 
 struct Debit {
@@ -63,8 +66,15 @@ struct Debit {
     CName name;
     BalType amount;
     const char* memo;
-    bool isCheck = false;  // which the bank takes back at the rate at which it was credited
+    uint32_t feeOf = 0;  // the entry that took the check back. Without one it is that entry
 };
+
+// Whoever takes the bounce back hears of its fees.
+void LinkFee(const CTransaction& fee, uint32_t entry) {
+    TargType& line = *fee.GetTEditHandle()->t->GetTarget(0);
+    line.SetTargToLink(entry, nullptr, TVIEW_GENJRNL);
+    line.SetLinkType(kLinkBounceFee);
+}
 
 // Against the bank. `line` receives the number of the debit's.
 HRESULT AddJournalEntry(const Debit& debit, const CReceivedPayment& payment, const BouncedCheck& bounce,
@@ -73,7 +83,7 @@ HRESULT AddJournalEntry(const Debit& debit, const CReceivedPayment& payment, con
     HRESULT result = entry.result;
     CJournalTarget* lines[2] = {};
     if (SUCCEEDED(result)) result = entry->SetDate(bounce.date);
-    if (SUCCEEDED(result) && debit.isCheck)
+    if (SUCCEEDED(result) && !debit.feeOf)
         result = entry->GetCurrencyHelper()->ChooseCurrency(payment.GetCurrencyHelper()->GetCurrency());
     if (SUCCEEDED(result)) result = entry->AddLine(debit.account, debit.amount, debit.name, &lines[0]);
     if (SUCCEEDED(result)) result = entry->AddLine(bounce.bank, -debit.amount, payment.GetName(), &lines[1]);
@@ -83,7 +93,9 @@ HRESULT AddJournalEntry(const Debit& debit, const CReceivedPayment& payment, con
         if (bounce.bounceClass.IsValid()) each->SetClass(bounce.bounceClass);
     }
     TakeRateIfUnknown(*entry.transaction, payment);
-    if (debit.isCheck) {
+    if (debit.feeOf) {
+        LinkFee(*entry.transaction, debit.feeOf);
+    } else {  // the bank takes the check back at the rate at which it was credited
         entry->GetCurrencyHelper()->SetExchangeRate(BankLineOf(payment).GetMaster().GetExchangeRate());
         TargType& bankLine = *entry->GetTEditHandle()->t->GetTarget(1);
         bankLine.SetTargToLink(payment.GetSourceTargRecNum(), nullptr, TVIEW_APPPAY);
@@ -103,20 +115,19 @@ HRESULT ApplyBouncedCredit(const TargType& credit, uint32_t charge) {
 }
 
 HRESULT AddARJournalEntry(const CReceivedPayment& payment, const BouncedCheck& bounce,
-                          const EndedDifferences& ended) {
+                          const EndedDifferences& ended, uint32_t& charge) {
     const TargType credit(payment.GetCreditLine(), kFeatureLookOnly);
-    uint32_t charge = 0;
-    const HRESULT result =
-        AddJournalEntry({credit.GetAccnt(), payment.GetName(), payment.GetAmount(), bounce.memo, true},
-                        payment, bounce, &charge);
+    const HRESULT result = AddJournalEntry(
+        {credit.GetAccnt(), payment.GetName(), payment.GetAmount(), bounce.memo}, payment, bounce, &charge);
     if (FAILED(result)) return result;
     ended.Post(TargType(charge, kFeatureLookOnly).GetMasterRecNum());
     return ApplyBouncedCredit(credit, charge);
 }
 
-HRESULT AddBnkSrvcChrgJournalEntry(const CReceivedPayment& payment, const BouncedCheck& bounce) {
-    return AddJournalEntry({bounce.expenseAccount, CName(), bounce.bankFee, bounce.bankFeeMemo}, payment,
-                           bounce);
+HRESULT AddBnkSrvcChrgJournalEntry(const CReceivedPayment& payment, const BouncedCheck& bounce,
+                                   uint32_t entry) {
+    return AddJournalEntry({bounce.expenseAccount, CName(), bounce.bankFee, bounce.bankFeeMemo, entry},
+                           payment, bounce);
 }
 
 CItem FeeItem(const BouncedCheck& bounce) {
@@ -130,7 +141,7 @@ CItem FeeItem(const BouncedCheck& bounce) {
     return item.Save() ? item : CItem();
 }
 
-HRESULT AddFeeInvoice(const CReceivedPayment& payment, const BouncedCheck& bounce) {
+HRESULT AddFeeInvoice(const CReceivedPayment& payment, const BouncedCheck& bounce, uint32_t entry) {
     Made<CInvoice> invoice;
     CTarget* line = nullptr;
     HRESULT result = invoice.result;
@@ -143,6 +154,7 @@ HRESULT AddFeeInvoice(const CReceivedPayment& payment, const BouncedCheck& bounc
     if (SUCCEEDED(result)) result = line->SetAmount(-bounce.customerFee);
     if (FAILED(result)) return result;
     invoice->SetMemo(bounce.memo);
+    LinkFee(*invoice.transaction, entry);
     if (bounce.bounceClass.IsValid()) {
         invoice->SetClass(bounce.bounceClass);
         line->SetClass(bounce.bounceClass);
@@ -158,11 +170,13 @@ HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce, b
     const EndedDifferences ended(payment.GetRecNum());
     HRESULT result = all.IsOpen() ? UnapplyBouncedPayment(payment) : kErrNotStored;
     const bool isUnapplied = SUCCEEDED(result);
-    if (isUnapplied) result = AddARJournalEntry(payment, bounce, ended);
-    if (SUCCEEDED(result) && IsGTZero(bounce.bankFee)) result = AddBnkSrvcChrgJournalEntry(payment, bounce);
+    uint32_t entry = 0;
+    if (isUnapplied) result = AddARJournalEntry(payment, bounce, ended, entry);
+    if (SUCCEEDED(result) && IsGTZero(bounce.bankFee))
+        result = AddBnkSrvcChrgJournalEntry(payment, bounce, entry);
     isEntryAtFault = isUnapplied && FAILED(result);
     KXSetNewTransDate(usualDate);
-    if (SUCCEEDED(result) && IsGTZero(bounce.customerFee)) result = AddFeeInvoice(payment, bounce);
+    if (SUCCEEDED(result) && IsGTZero(bounce.customerFee)) result = AddFeeInvoice(payment, bounce, entry);
     if (FAILED(result)) return result;
     return all.Commit() ? kOk : kErrNotStored;
 }
