@@ -37,7 +37,14 @@ TEST(Dates, ReadsWhatItWritesInEveryOrder) {
     }
     format = usual;
     EXPECT_STREQ(DateToString(NullDate()), "");
-    EXPECT_EQ(Date("2/9").GetYear(), GetSystemDate().GetYear());
+    EXPECT_EQ(Date("2/29").GetYear() % 4, 0);
+    const DateType32 today = GetSystemDate();
+    for (int32_t days : {-170, 0, 170}) {
+        const DateType32 day = DateAdd(today, days);
+        if (day.GetMonth() == 2 && day.GetDay() == 29) continue;
+        const std::string text = std::to_string(day.GetMonth()) + "/" + std::to_string(day.GetDay());
+        EXPECT_EQ(Date(text.c_str()), day);
+    }
 }
 
 TEST(Dates, RefusesWhatIsNoDay) {

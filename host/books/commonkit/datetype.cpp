@@ -53,6 +53,19 @@ std::vector<int32_t> NumbersOf(const char* text) {
     return numbers;
 }
 
+// A 29th of February may lie four years away, or eight around 2100.
+DateType32 NearestDay(int32_t dayOfMonth, int32_t monthOfYear) {
+    constexpr int32_t kLongestWait = 8;
+    const DateType32 today = GetSystemDate();
+    DateType32 nearest;
+    for (int32_t y = today.GetYear() - kLongestWait; y <= today.GetYear() + kLongestWait; ++y) {
+        const DateType32 day = CreateDate(dayOfMonth, monthOfYear, y);
+        const auto distance = [&](DateType32 date) { return std::abs(DateMinusDate(date, today)); };
+        if (!day.IsZero() && (nearest.IsZero() || distance(day) < distance(nearest))) nearest = day;
+    }
+    return nearest;
+}
+
 }  // namespace
 
 const DateType32 DateType32::TheNullDate;
@@ -165,15 +178,12 @@ bool StringToDate(const char* text, DateType32* date) {
     std::vector<int32_t> numbers = NumbersOf(text ? text : "");
     DateOrder order = GetRegionalFormat().dateOrder;
     if (numbers.size() == 3 && numbers[0] > 99) order = DateOrder::kYearMonthDay;
-    if (numbers.size() == 2) {
-        auto place = order == DateOrder::kYearMonthDay ? numbers.begin() : numbers.end();
-        numbers.insert(place, GetSystemDate().GetYear());
-    }
-    if (numbers.size() != 3) return false;
+    if (numbers.size() != 2 && numbers.size() != 3) return false;
 
     if (order == DateOrder::kYearMonthDay) std::reverse(numbers.begin(), numbers.end());
     if (order == DateOrder::kMonthDayYear) std::swap(numbers[0], numbers[1]);
-    *date = CreateDate(numbers[0], numbers[1], FullYear(numbers[2]));
+    *date = numbers.size() == 2 ? NearestDay(numbers[0], numbers[1])
+                                : CreateDate(numbers[0], numbers[1], FullYear(numbers[2]));
     return !date->IsZero();
 }
 

@@ -170,7 +170,7 @@ DateType32 KXGetNewTransDate() {
     return usual > closed ? usual : std::max(today, DateAdd(closed, 1));
 }
 void KXSetNewTransDate(DateType32 date) {
-    g_newTransDate = date;
+    g_newTransDate = date == GetSystemDate() ? DateType32() : date;  // tomorrow it isn't meant any more
 }
 
 namespace {

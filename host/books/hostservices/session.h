@@ -43,5 +43,5 @@ class ApplicationCDS {
     Util::TString GetCountryCode() const;  // "US", "CA", "UK"
 };
 
-DateType32 KXGetNewTransDate();  // of new transactions: today until a saved one sets another
+DateType32 KXGetNewTransDate();  // of new transactions: today until somebody types another
 void KXSetNewTransDate(DateType32 date);

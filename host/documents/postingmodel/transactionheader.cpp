@@ -20,6 +20,7 @@
 #include "host/documents/postingmodel/voidmark.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 
 HRESULT CTransaction::MayChange() const {
     return IsVoid() ? kErrVoid : m_work->IsOpen();
@@ -96,6 +97,9 @@ HRESULT CTransaction::SetDate(const DateType32& date, CBFunctor0 except) {
     const bool shipsThatDay = !GetRecNum() && !GetShipDate().IsZero() && GetShipDate() == GetDate();
     const HRESULT result = Put(
         "GetDate", except, GetDate(), date, [&] { GetMaster()->SetDate(date); }, ValidateDate(date));
+    // In a window only the field's own word counts, which leaves itself out. A run has asked for its day.
+    const bool isChosen = except || !m_confirm || !m_confirm->GetFormWin();
+    if (isChosen && SUCCEEDED(result)) m_work->chosenDate = date;
     return SUCCEEDED(result) && shipsThatDay ? SetShipDate(GetDate()) : result;
 }
 

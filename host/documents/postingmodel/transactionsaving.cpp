@@ -247,7 +247,8 @@ void CTransaction::Work::TakeUpSaved(bool wasNew) {
     txn.KeepAgreedPrices(txn.m_currencyHelper->GetCurrency());
     txn.SetInitValues(nullptr);
     if (!wasNew) return;
-    KXSetNewTransDate(txn.GetDate());  // a batch of old ones is entered in one go; a correction begins none
+    // A batch of old ones is entered in one go. What was copied or made from another doesn't begin one.
+    if (chosenDate == txn.GetDate()) KXSetNewTransDate(chosenDate);
     // The lock of a new transaction was nobody's; from now on others can see it.
     LockReturnInfoType info;
     edit->t->ReleaseWriteLock();

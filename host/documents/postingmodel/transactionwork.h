@@ -42,6 +42,7 @@ struct CTransaction::Work {
     TEditTag* const edit;
     CTransaction* (*make)(TEditTag*) = nullptr;    // which kind it is
     TEditInitValueInfo* usedInitValues = nullptr;  // those that were there at the last Load
+    DateType32 chosenDate;                         // by somebody, for this one
     DateType32 openedClosingDate;                  // he was let into the period that it closes
     bool isSaveLocked = false, isRecordLockedBySave = false;
     std::function<bool()> linksOfSave;
