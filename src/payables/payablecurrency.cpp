@@ -51,7 +51,8 @@ void CPayableForm::SetupMultiCurrencyFields() {
     TableSetColumnTitle(ItemTable(), ItemColumn::kAmount, title.c_str(), 1);
     TableSetColumnTitle(OwnTable(kExpenses), ExpenseColumn::kAmount, title.c_str(), 1);
     SetObjectTitle(kRateLabel, ExchangeRateLabel(currency));
-    for (int16_t object : std::initializer_list<int16_t>{kAmount, kPayee, kAccount, kExchangeRate, kBalance})
+    for (int16_t object :
+         std::initializer_list<int16_t>{kAmount, kPayee, kAccount, kExchangeRate, kBalance, kDate})
         FormMgrRefreshObj(GetOwnManager(), object);
     DisplayTotals();
 }
@@ -59,10 +60,12 @@ void CPayableForm::SetupMultiCurrencyFields() {
 FOEditCustomStaticTextStyleTag CPayableForm::OnFieldHasCustomStaticText(int16_t objId) {
     if (!UseMultiCurrency()) return kNoStaticText;
     if (objId == kAmount || objId == kHomeAmount || objId == kBalance) return kBeforeAmount;
+    if (objId == kDate && !DayOfRate(*GetTransaction()).IsEmpty()) return kAfterLabel;
     return objId == kPayee || objId == kExchangeRate ? kAfterLabel : kNoStaticText;
 }
 
 bool CPayableForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
+    if (objId == kDate) return text = DayOfRate(*GetTransaction()), true;
     int32_t currency = 0;
     OnGetFieldCurrencyInfo(objId, currency);
     const bool isOfNobody = objId == kPayee && GetName().IsNotValid();

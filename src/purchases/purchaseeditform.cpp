@@ -192,8 +192,7 @@ void Form::UpdateExchangeRate(const CCurrency& currency) {
     if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return;
     CTransaction& transaction = *GetTransaction();
     if (transaction.GetRecNum() || transaction.GetCurrencyHelper()->IsRateTyped()) return;
-    const CExchangeRateHistory known(
-        SearchForLatestExchangeRate(currency.GetRecNum(), transaction.GetDate(), false, false));
+    const CExchangeRateHistory known(FindNearestExchangeRate(currency.GetRecNum(), transaction.GetDate()));
     if (known.IsValid()) transaction.GetCurrencyHelper()->SetCurrency(currency, true, true, false);
 }
 

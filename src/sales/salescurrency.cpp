@@ -40,6 +40,7 @@ void CSalesTxnUI::SetupMultiCurrencyFields() {
 
 void CSalesTxnUI::OnCurrencyChanged() {
     SetupMultiCurrencyFields();
+    FormWinRefreshObj(GetHFormWin(), kHomeCurrency);
     TellThatPricesStay();
 }
 
@@ -57,7 +58,9 @@ FOEditCustomStaticTextStyleTag CSalesTxnUI::OnFieldHasCustomStaticText(int16_t o
 }
 bool CSalesTxnUI::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
     if (objId == kCurrency || objId == kCurrencyToo) text = GetCurrency(false).GetCode();
-    if (objId == kHomeCurrency) text = GetCurrency(true).GetCode();
+    if (objId != kHomeCurrency) return true;
+    text = GetCurrency(true).GetCode();
+    if (const Util::TString day = DayOfRate(Sale()); !day.IsEmpty()) text += Util::TString(", ") + day;
     return true;
 }
 bool CSalesTxnUI::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {

@@ -137,6 +137,18 @@ int32_t SearchForLatestExchangeRate(int32_t currencyRecNum, DateType32 onOrBefor
     return latest.With(currencyRecNum, onOrBefore.AsULong()).Next() ? int32_t(latest.Int(0)) : 0;
 }
 
+int32_t FindNearestExchangeRate(int32_t currencyRecNum, DateType32 day) {
+    if (const int32_t latest = SearchForLatestExchangeRate(currencyRecNum, day, false, false)) return latest;
+    Sql first("SELECT id FROM exchange_rate WHERE currency = ? ORDER BY day LIMIT 1");
+    return first.With(currencyRecNum).Next() ? int32_t(first.Int(0)) : 0;
+}
+
+float GetNearestExchangeRate(int32_t currencyRecNum, DateType32 day) {
+    if (CCurrency(currencyRecNum).IsHomeCurrency()) return 1.0f;
+    const CExchangeRateHistory nearest(FindNearestExchangeRate(currencyRecNum, day));
+    return nearest.IsValid() ? nearest.GetExchangeRate() : 1.0f;
+}
+
 float GetLatestNumericExchangeRateForCurrency(int32_t currencyRecNum, DateType32 onOrBefore) {
     if (CCurrency(currencyRecNum).IsHomeCurrency()) return 1.0f;
     CExchangeRateHistory latest(SearchForLatestExchangeRate(currencyRecNum, onOrBefore, false, false));

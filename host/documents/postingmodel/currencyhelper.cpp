@@ -33,7 +33,7 @@ float RateFor(const CTransaction& transaction, const CCurrency& currency) {
     const MasterType& recorded = *transaction.GetTEditHandle()->oldT->GetMaster();
     const bool isBack = transaction.GetRecNum() && recorded.GetCurrency() == currency;
     return isBack ? recorded.GetExchangeRate()
-                  : GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), transaction.GetDate());
+                  : GetNearestExchangeRate(currency.GetRecNum(), transaction.GetDate());
 }
 
 }  // namespace
