@@ -129,14 +129,23 @@ void CPurchaseTransaction::DropUnusedProposal() {
         DeleteAccntOnlyTarget(0, 1);
 }
 
+// What was owed before the books began is no vendor's usual cost, nor is any bill what the owners take out.
+static bool IsUsualFor(const CPurchaseTransaction& purchase, const CAccnt& account) {
+    const bool isOwners = account.GetType() == KxEnumerations::kAccntEquity;
+    return !isOwners || (purchase.GetTViewType() != TVIEW_BILL &&
+                         !account.IsSpecial(KxEnumerations::kSpecialOpeningBalances));
+}
+
 bool CPurchaseTransaction::StoreWithSave() {
     if (!IsTimeStillUnpaid(Trans(), *m_edit->oldT)) return false;
     const bool isOneExpense =
         GetNumAccntOnlyTargets() == 1 && Trans().GetNumTargets() == 1 + GetTaxTargetCount();
     if (!m_remembersAccount || !isOneExpense || GetName().IsNotValid() || IsVoid()) return true;
-    return Sql("INSERT OR REPLACE INTO name_account(name, account) VALUES(?, ?)")
-        .With(GetName().GetRecNum(), GetAccntOnlyTarget(0)->GetAccnt().GetRecNum())
-        .Run();
+    const CAccnt& account = GetAccntOnlyTarget(0)->GetAccnt();
+    return !IsUsualFor(*this, account) ||
+           Sql("INSERT OR REPLACE INTO name_account(name, account) VALUES(?, ?)")
+               .With(GetName().GetRecNum(), account.GetRecNum())
+               .Run();
 }
 
 Util::Status NameAccountAssociations::OnFormSave(CTransaction* transaction) {
@@ -148,10 +157,11 @@ Util::Status NameAccountAssociations::OnFormSave(CTransaction* transaction) {
 
 namespace {
 
-CAccnt LastAccountOf(const CName& payee) {
+CAccnt LastAccountFor(const CPurchaseTransaction& purchase) {
     Sql row("SELECT account FROM name_account WHERE name = ?");
-    const CAccnt account(row.With(payee.GetRecNum()).Next() ? int32_t(row.Int(0)) : 0);
-    return account.IsValid() && !account.GetIsHidden() ? account : CAccnt();
+    const CAccnt account(row.With(purchase.GetName().GetRecNum()).Next() ? int32_t(row.Int(0)) : 0);
+    const bool isProposed = account.IsValid() && !account.GetIsHidden() && IsUsualFor(purchase, account);
+    return isProposed ? account : CAccnt();
 }
 
 // The window may have put the amount that is left into it.
@@ -173,7 +183,7 @@ Util::Status NameAccountAssociations::OnNameChanged(CTransaction* transaction) {
     }
     CPurchaseAccntTarget* line = purchase->GetAccntOnlyTarget(0);
     if (line && !IsUntouched(*line, purchase->m_proposedAccount)) return {};
-    const CAccnt account = LastAccountOf(purchase->GetName());
+    const CAccnt account = LastAccountFor(*purchase);
     if (account.IsNotValid() && !purchase->m_proposedAccount) return {};
     if (!line && FAILED(purchase->AddPurchaseAccntOnlyTarget(&line))) return Util::Status::GetFailed();
     line->SetAccnt(account);
