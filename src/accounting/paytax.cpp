@@ -26,6 +26,7 @@
 #include "src/accounting/adjustsalestaxform.h"
 #include "src/accounting/paytaxlist.h"
 #include "src/edit/documentnumbers.h"
+#include "src/edit/sourceaccount.h"
 #include "src/framework/approvals.h"
 #include "src/framework/lockingelements.h"
 #include "src/framework/module.h"
@@ -113,6 +114,7 @@ bool WriteCheck(const CPayTax& tax, RowsOfAgency rows) {
     const bool isSaved =
         SUCCEEDED(FillPayment(*payment, tax, rows)) && SUCCEEDED(payment->SaveKeepEditing(true));
     payment->Destroy();
+    if (isSaved) RememberSourceAccnt(tax.payFrom, TVIEW_SALESTAXPMT);
     return isSaved;
 }
 

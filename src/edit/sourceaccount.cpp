@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
+#include <string>
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/transview.h"
@@ -9,6 +11,7 @@
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/mainframe.h"
@@ -35,11 +38,11 @@ struct SourceRule {
 };
 
 constexpr std::array kRules{
+    SourceRule{TVIEW_CHECK, &AccountPrefs::GetCheckingAccnt, 0, kAccntBank, 215, kNoBankAccnt, 0x2000},
     SourceRule{TVIEW_CCARD, &AccountPrefs::GetCCardAccnt, 0, kAccntCreditCard, 218, kNoCardAccnt, 0},
     SourceRule{TVIEW_AP_CCREFUND, &AccountPrefs::GetCCardAccnt, 0, kAccntCreditCard, 218, kNoCardAccnt, 0},
     SourceRule{TVIEW_DEPOSIT, &AccountPrefs::GetDefaultDepositAccnt, 0, kAccntsDepositTo, 216, kNoBankAccnt,
                0x40000},
-    SourceRule{TVIEW_CHECK, &AccountPrefs::GetCheckingAccnt, 0, kAccntBank, 215, kNoBankAccnt, 0x2000},
     SourceRule{TVIEW_INVOICE, &AccountPrefs::GetInvoiceAccnt, kSpecialReceivables, kAccntReceivable, 0, 0, 0},
     SourceRule{TVIEW_APPPAY, &AccountPrefs::GetInvoiceAccnt, kSpecialReceivables, kAccntReceivable, 0, 0, 0},
     SourceRule{TVIEW_CASHSALE, &AccountPrefs::GetDefaultCashSaleDepositAccnt, kSpecialUndepositedFunds,
@@ -78,10 +81,20 @@ uint32_t TransferType(const CAccnt& account) {
     return DoAccntTypesMatch(account.GetType(), kAccntsTransferable) ? account.GetType() : kAccntBank;
 }
 
-void StartPayroll(CAccnt& account, TViewType view, Wanted& wanted) {
+const SourceRule* RuleOf(TViewType view) {
+    const auto rule = std::ranges::find(kRules, view, &SourceRule::view);
+    return rule == kRules.end() ? nullptr : &*rule;
+}
+
+CAccnt PreferredAccnt(const SourceRule& rule) {
+    if (rule.view == TVIEW_PAYCHECK) return BankingPrefs().GetPayrollAccnt();
+    if (rule.view == TVIEW_LIABCHECK) return BankingPrefs().GetPayLiabilityAccnt();
+    return rule.preference ? (AccountPrefs().*rule.preference)() : CAccnt();
+}
+
+void StartPayroll(const CAccnt& account, TViewType view, Wanted& wanted) {
     CPayrollDynPrefs* prefs = GetPPayrollDynPrefs();
     bool isPaycheck = view == TVIEW_PAYCHECK;
-    account = isPaycheck ? BankingPrefs().GetPayrollAccnt() : BankingPrefs().GetPayLiabilityAccnt();
     bool useIt = isPaycheck ? prefs->GetUseDefaultPayCheckAccnt() : prefs->GetUseDefaultPayLiabAccnt();
     wanted.offer.skipFrontWindow =
         useIt && account.IsValid() && account.GetType() == kAccntBank && account.IsUsableForPayroll();
@@ -91,7 +104,7 @@ void StartPayroll(CAccnt& account, TViewType view, Wanted& wanted) {
 }
 
 void StartByRule(const SourceRule& rule, CAccnt& account, Wanted& wanted) {
-    account = rule.preference ? (AccountPrefs().*rule.preference)() : CAccnt();
+    account = PreferredAccnt(rule);
     if (!account.IsValid() && rule.special) account.FindSpecial(rule.special, kMakeMissing);
     wanted.type = uint32_t(rule.type);
     wanted.offer = {rule.message, rule.title, rule.preference == nullptr};
@@ -113,6 +126,21 @@ bool IsUsable(const CAccnt& account, const Wanted& wanted) {
     return account.IsValid() && DoAccntTypesMatch(account.GetType(), int32_t(wanted.type)) &&
            !account.GetIsHidden() && !account.GetDeleted() &&
            (!wanted.onlyForPayroll || account.IsUsableForPayroll());
+}
+
+std::string KeyOfLastUse(TViewType view) {
+    return "Account used last: " + std::to_string(view);
+}
+
+// That of the kind's own window. Before its first use, the other windows tell which bank or card it is.
+bool FindLastUsed(CAccnt& account, TViewType view, const Wanted& wanted) {
+    const auto isFound = [&](TViewType kind) {
+        Util::TString used;
+        DBPreferences::GetUserDBPreference(KeyOfLastUse(kind).c_str(), used);
+        account = CAccnt(std::atoi(used));
+        return IsUsable(account, wanted);
+    };
+    return isFound(view) || std::ranges::any_of(kRules, isFound, &SourceRule::view);
 }
 
 bool FindFirst(CAccnt& account, const Wanted& wanted, int16_t hideMode) {
@@ -148,9 +176,7 @@ bool Start(CAccnt& account, TViewType view, Wanted& wanted) {
         account = view == TVIEW_GENJRNL ? BankingPrefs().GetGenJrnlAccnt() : CAccnt();
         return false;
     }
-    auto rule =
-        std::find_if(kRules.begin(), kRules.end(), [view](const auto& row) { return row.view == view; });
-    if (rule != kRules.end()) {
+    if (const SourceRule* rule = RuleOf(view)) {
         StartByRule(*rule, account, wanted);
         return true;
     }
@@ -164,10 +190,25 @@ void GetNewSourceAccnt(CAccnt& account, TViewType view) {
     Wanted wanted;
     if (!Start(account, view, wanted)) return;
     if (!wanted.offer.skipFrontWindow) AskFrontWindow(account, wanted.type);
-    if (IsUsable(account, wanted)) return;
+    if (IsUsable(account, wanted) || FindLastUsed(account, view, wanted)) return;
     if (FindFirst(account, wanted, kLeaveHiddenOut) || FindFirst(account, wanted, kWithHidden)) return;
     OfferNewAccnt(account, wanted);
     if (!account.IsValid()) ForgetDefault(view, wanted);
+}
+
+// A transfer goes either way, so the last one tells nothing.
+void RememberSourceAccnt(const CAccnt& account, TViewType view) {
+    const SourceRule* rule = RuleOf(view);
+    if (!rule || rule->special || view == TVIEW_TRANSFER) return;
+    const std::string key = KeyOfLastUse(view), used = std::to_string(account.GetRecNum());
+    Util::TString before;
+    DBPreferences::GetUserDBPreference(key.c_str(), before);
+    if (before != used.c_str()) DBPreferences::SetUserDBPreference(key.c_str(), used.c_str());
+}
+
+bool IsSourceAccntNamed(TViewType view) {
+    const SourceRule* rule = RuleOf(view);
+    return rule && PreferredAccnt(*rule).IsValid();
 }
 
 bool ViewRequiresSourceAccnt(TViewType view) {

@@ -7,7 +7,10 @@
 class CAccnt;
 
 // What the preferences name for the kind, else the account that is highlighted in the front window, else the
-// first that fits, else one that the user adds now. Not valid when there is still none.
+// one that was used last, else the first that fits, else one that the user adds now. Not valid when there is
+// still none.
 void GetNewSourceAccnt(CAccnt& account, TViewType view);
+void RememberSourceAccnt(const CAccnt& account, TViewType view);  // a user has recorded a new one with it
+bool IsSourceAccntNamed(TViewType view);                          // by the preferences
 
 bool ViewRequiresSourceAccnt(TViewType view);  // no new transaction of the kind without one

@@ -121,6 +121,9 @@ bool FillTEditBuffer(uint32_t recNum, TEditTag* edit, TEditTypeType type, uint8_
         edit->bits.word1 &= ~TEditBits::kSkipNextFill;
     } else {
         CAccnt account = source ? *source : edit->t->GetTarget(0)->GetAccnt();
+        // One that was chosen for another transaction doesn't outlast the company's usual one.
+        const bool isOfAnother = !source && type == kEditNew && edit->t->GetMaster()->GetRecNum();
+        if (isOfAnother && IsSourceAccntNamed(edit->view)) account = CAccnt();
         edit->refundLock = nullptr;
         edit->type = type;
         edit->bits.word1 &= ~TEditBits::kCopied;

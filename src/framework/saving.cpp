@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
+#include "src/edit/sourceaccount.h"
 #include "src/framework/companygroup.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/customfieldcells.h"
@@ -64,11 +65,13 @@ HRESULT SaveByButton(CTransactionForm& form, CTransaction* transaction) {
 
 HRESULT SaveAndShow(CTransactionForm& form, CTransaction* transaction) {
     FormWinTag* window = form.GetHFormWin();
+    const bool isNew = !transaction->GetRecNum();
     HRESULT result = transaction->SaveKeepEditing(form.GetSigificantTxnChange());
     if (FAILED(result)) {
         TellRefused(result, transaction, window);
         return result;
     }
+    if (isNew) RememberSourceAccnt(transaction->GetAccount(), transaction->GetTViewType());
     TxnTellServicesOfVoid(transaction);
     transaction->SetInitValues(nullptr);
     FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), transaction->GetTViewType());
@@ -131,11 +134,13 @@ FormSaveReturnType CTransactionForm::OnSave(int16_t button) {
     constexpr int kWithTextSelected = 2;
     CTransaction* transaction = GetTransaction();
     if (!CompanyGroupAllowsSave(*transaction)) return kNotAllowed;
+    const bool isNew = !transaction->GetRecNum();
     HRESULT result = transaction->Save(m_isSignificant);
     if (FAILED(result)) {
         TellRefused(result, transaction, GetHFormWin());
         return result;
     }
+    if (isNew) RememberSourceAccnt(transaction->GetAccount(), transaction->GetTViewType());
     TxnTellServicesOfVoid(transaction);
     if (result == kOk) result = SaveInCompanyGroup(*transaction);
     if (result != kOk) return result;

@@ -11,10 +11,13 @@
 #include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/ignoredupdoc.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/banklink/banklink.h"
 #include "src/edit/documentnumbers.h"
+#include "src/edit/sourceaccount.h"
 #include "src/framework/approvals.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/resultreporting.h"
@@ -61,9 +64,21 @@ bool CPayBillsForm::ValidateRun() {
         Warn(kPaymentAccount, warning);
         return false;
     }
-    return ValidateDiscounts() && ValidatePayments() && ChecksVendorsForDD() &&
+    return ValidateDiscounts() && ValidatePayments() && ChecksVendorsForDD() && ConfirmCheckDate() &&
            ApproveUITransChanged(kPaymentDate, &m_checkDate).ApproveAll().Succeeded() &&
            SUCCEEDED(PasswordAvailable(kBillPayments, kActionCreate, 0, m_checkDate, m_checkDate));
+}
+
+bool CPayBillsForm::ConfirmCheckDate() const {
+    constexpr int16_t kQuestions = 4900, kPaidBefore = 396, kPayAllTheSame = 397;
+    const Bills marked = GetMarkedBills();
+    const PayBillsTxlItem* latest = *std::ranges::max_element(marked, {}, &PayBillsTxlItem::GetBillDate);
+    return latest->GetBillDate() <= m_checkDate ||
+           MessageContextContainer(__FILE__, __LINE__, __func__)
+               .YesNoMsgO(GetKXWinInstance(), kQuestions, kPaidBefore,
+                          FilledText(kQuestions, kPayAllTheSame, latest->GetVendor().GetName(),
+                                     DateToString(latest->GetBillDate()), DateToString(m_checkDate)),
+                          0);
 }
 
 bool CPayBillsForm::ValidateDiscounts() {
@@ -159,6 +174,9 @@ HRESULT CPayBillsForm::SetCheckNumber(CBillPmtCheck& payment) {
 FormSaveReturnType CPayBillsForm::OnSave(int16_t) {
     if (!IsQuickBillPay()) GetPDynPrefs()->SetBillPaymentType(m_paymentType);
     const HRESULT result = m_paymentType == kPayByPartner ? kOk : SaveTransaction();
+    if (!m_createdPayments.empty())
+        RememberSourceAccnt(m_paymentAccount,
+                            m_paymentType == kPayByCard ? TVIEW_BILLCCARD : TVIEW_BILLCHECK);
     if (const int64_t highest = m_assignCheckList.GetHighestCheckNumber(); SUCCEEDED(result) && highest >= 0)
         WarnReorderChecks(highest, m_paymentAccount);
     CPayBillsConfirmationDialog::ShowAfterEvent(std::move(m_confirmationDialog));

@@ -166,7 +166,7 @@ CPayBillsForm::~CPayBillsForm() = default;
 
 void CPayBillsForm::InitData(const PayBillsRequest& request) {
     const PurchasePrefs prefs;
-    m_checkDate = m_processDate = request.checkDate.value_or(CTransaction::GetDefaultTransactionDate());
+    m_checkDate = m_processDate = request.checkDate.value_or(GetSystemDate());
     Working().SetDate(m_checkDate);
     m_filter.showAllBills = request.showAllBills;
     m_filter.dueDate = request.dueDate.value_or(NullDate());

@@ -233,6 +233,7 @@ class CPayBillsForm : public CTransactionForm {
     bool OnPostLockValidate() override { return true; }
     bool ValidateRun();
     bool ValidatePayments();
+    bool ConfirmCheckDate() const;
     bool ValidateDiscounts();
     FormSaveReturnType OnSave(int16_t button) override;
     HRESULT SaveTransaction();
