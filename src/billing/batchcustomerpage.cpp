@@ -108,7 +108,9 @@ int64_t BatchInvoiceCustomerPage::Answer(FormMgrTag* pane, FormEventType event, 
         return list ? list->ChooseByLetter(key) : PressKey(object, key);
     }
     if (event == kFormDataChanged && object == kGroup) {
+        const std::set<int32_t> before = m_groups.GetLeftOut();
         m_groups.FollowComboBox();
+        if (m_groups.GetLeftOut() != before) m_customers.TickOnly(m_groups.GetLeftOut());
         ShowState();
     }
     if (event == kFormListOpen && list) {
@@ -225,17 +227,19 @@ void BatchInvoiceCustomerPage::AddCustomersToBatch() {
         text.FormatParams(HostText(kTextsWarnings, kNotInvoiced), name.GetQualifiedName());
         KXWarnMsgO3(0, KX_HERE, text);
     }
-    if (batch.size() > there.size()) m_groups.NoteBatchChanged();
+    const bool isLarger = batch.size() > there.size();
     m_batch.SetNames(std::move(batch));
+    if (isLarger) m_groups.NoteBatchChanged();
     ClearCustomerSelection();
 }
 
 void BatchInvoiceCustomerPage::RemoveCustomersFromBatch() {
     std::vector<CName> batch = GetBatch();
     const std::vector<CName> ticked = m_batch.GetTicked();
-    if (std::erase_if(batch, [&](const CName& name) { return std::ranges::count(ticked, name) > 0; }))
-        m_groups.NoteBatchChanged();
+    const bool isSmaller =
+        std::erase_if(batch, [&](const CName& name) { return std::ranges::count(ticked, name) > 0; }) > 0;
     m_batch.SetNames(std::move(batch));
+    if (isSmaller) m_groups.NoteBatchChanged();
 }
 
 void BatchInvoiceCustomerPage::ShowState() {

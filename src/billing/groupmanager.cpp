@@ -99,6 +99,13 @@ void GroupManager::ManageGroups() {
 
 // --- Members ---
 
+// Who was left out and is added after all is no new member.
+void GroupManager::NoteBatchChanged() {
+    std::set<int32_t> batch = NumbersOf(m_batch.GetNames());
+    std::erase_if(batch, [this](int32_t name) { return m_leftOut.contains(name); });
+    m_isChanged = m_group != kNoGroup && batch != m_loaded;
+}
+
 // Customers who were picked by hand become the first members of a group that is set up for them.
 void GroupManager::FollowComboBox() {
     const int32_t chosen = FindGroupId(m_text);
@@ -122,10 +129,11 @@ void GroupManager::LoadGroupMembers(int32_t group) {
     const std::vector<int32_t> overdue = members.empty() ? members : FindOverdueNames();
     std::vector<CName> batch;
     Util::TString leftOut;
+    m_leftOut.clear();
     for (const int32_t member : members) {
         const CName name(member);
         const bool isOverdue = std::ranges::binary_search(overdue, member);
-        if (isOverdue) AddName(leftOut, name.GetName());
+        if (isOverdue) AddName(leftOut, name.GetName()), m_leftOut.insert(member);
         if (name.IsValid() && !name.GetDeleted() && !name.GetIsHidden() && !isOverdue) batch.push_back(name);
     }
     m_loaded = NumbersOf(batch);
@@ -145,6 +153,7 @@ bool GroupManager::SaveCurrentGroup() {
     if (!isSame && CustomerGrpMgmt::SyncCustomerListInGroup(m_group, added, removed).Failed())
         return Refuse(kGroupNotSynced);
     m_loaded = batch;
+    std::erase_if(m_leftOut, [&](int32_t name) { return batch.contains(name); });
     m_isChanged = false;
     return true;
 }

@@ -33,7 +33,8 @@ class GroupManager {
     const Util::TString& GetName() const { return m_text; }  // empty: no group is shown
     bool HasGroups() const;
     bool IsChanged() const { return m_isChanged; }
-    void NoteBatchChanged() { m_isChanged = m_group != kNoGroup; }
+    void NoteBatchChanged();
+    const std::set<int32_t>& GetLeftOut() const { return m_leftOut; }  // members who aren't in the batch
 
     void FollowComboBox();                  // the batch becomes the group that stands there now
     bool AddNewGroup(Util::TString& name);  // asks for one when it is empty
@@ -57,5 +58,6 @@ class GroupManager {
     Util::TString m_text;
     int32_t m_group = kNoGroup, m_newGroup = kNoGroup;
     std::set<int32_t> m_loaded;  // members who were in the batch: only they can have been removed
+    std::set<int32_t> m_leftOut;
     bool m_isChanged = false;
 };

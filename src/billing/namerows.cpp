@@ -35,6 +35,14 @@ void NameRows::TickAll(bool isTicked) {
     Invalidate();
 }
 
+void NameRows::TickOnly(const std::set<int32_t>& names) {
+    m_ticked.clear();
+    for (int32_t row = 0; row < GetRowCount(); ++row) {
+        if (names.contains(m_names[size_t(row)].GetRecNum())) m_ticked.insert(row);
+    }
+    Invalidate();
+}
+
 void NameRows::TickChosen() {
     if (GetSelRow() != kNoListRow) m_ticked.insert(GetSelRow());
 }

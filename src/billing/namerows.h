@@ -22,6 +22,7 @@ class NameRows : public CTabList {
     bool ChooseByLetter(int16_t key);
 
     void TickAll(bool isTicked);
+    void TickOnly(const std::set<int32_t>& names);  // by their numbers
     void TickChosen();  // the row that was opened
     std::vector<CName> GetTicked() const;
 
