@@ -166,11 +166,22 @@ bool MakeRoomFor(const TargType& source, TViewType view) {
     return !open || TEditIsWindowHidden(open) || EmptyTEditWindow(open, true);
 }
 
+// A copy may look like the original to the last detail.
+constexpr std::string_view kCopyNote = " (copy, recorded)";
+
 }  // namespace
+
+void ForgetCopyNote(FormWinTag* window) {
+    const std::string title = window->title.c_str();
+    if (title.ends_with(kCopyNote))
+        FormWinSetTitle(window, title.substr(0, title.size() - kCopyNote.size()).c_str());
+}
 
 void PasteTransaction() {
     const IHAScrapType& copied = *GetIHAScrap();
     const TargType source(copied.recNum, kFeatureLookOnly);
     if (copied.GetListType() != IHAScrapType::kTransaction || !MakeRoomFor(source, copied.view)) return;
-    if (uint32_t line = TEditPasteScrap(source.GetAccnt(), source.GetName())) EditTrans(0, line, copied.view);
+    const uint32_t line = TEditPasteScrap(source.GetAccnt(), source.GetName());
+    FormWinTag* window = line ? FormWinHandleFromWindow(EditTrans(0, line, copied.view)) : nullptr;
+    if (window) FormWinSetTitle(window, (std::string(window->title.c_str()).append(kCopyNote)).c_str());
 }

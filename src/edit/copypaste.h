@@ -4,6 +4,7 @@
 
 #include "host/ground/base/editrecord.h"
 
+struct FormWinTag;
 class CAccnt;
 class CName;
 
@@ -16,4 +17,5 @@ uint32_t TEditPasteScrap(const CAccnt& account, const CName& name);
 
 // The Copy and Paste of a transaction window.
 void CopyTransactionOf(HWND window);
-void PasteTransaction();  // like the copied one, and shows it
+void PasteTransaction();                  // like the copied one, and shows it, which the title says
+void ForgetCopyNote(FormWinTag* window);  // it shows another one now

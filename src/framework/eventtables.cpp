@@ -4,6 +4,7 @@
 
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "src/edit/copypaste.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/offeringchanges.h"
 #include "src/framework/transactionform.h"
@@ -54,7 +55,7 @@ constexpr EventRow<WindowEvent> kWindowEvents[] = {
     {kFormGetData,          [](W e) { return !e.form.OnGetData(); }},
     {kFormInitValues,       [](W e) { e.form.OnSetInitValues(SetInitValueStateType(e.d1)); }},
     {kFormFirstObj,         [](W e) { return e.form.OnGetFirstObj(); }},
-    {kFormRestart,          [](W e) { e.form.OnRestart(int16_t(e.d1)); }},
+    {kFormRestart,          [](W e) { ForgetCopyNote(e.form.GetHFormWin()); e.form.OnRestart(int16_t(e.d1)); }},
     {kFormRestarted,        [](W e) { e.form.OnRestarted(); }},
     {kFormActivate,         [](W e) { e.form.OnWinActivate(uint8_t(e.d1) != 0); }},
     {kFormResize,           [](W e) { e.form.OnResize(uint16_t(e.d1), uint16_t(e.d2)); }},

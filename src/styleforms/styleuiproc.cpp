@@ -7,6 +7,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "src/edit/copypaste.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/offeringchanges.h"
 #include "src/framework/transactionkeys.h"
@@ -148,7 +149,7 @@ constexpr EventRow<StyleEvent> kStyleEvents[] = {
     {kFormGetData,          [](S e) { e.form.OnGetData(); }},
     {kFormInitValues,       [](S e) { e.form.OnSetInitValues(SetInitValueStateType(e.d1)); }},
     {kFormFirstObj,         [](S e) { return e.form.OnGetFirstObj(); }},
-    {kFormRestart,          [](S e) { e.form.OnRestart(int16_t(e.d1)); }},
+    {kFormRestart,          [](S e) { ForgetCopyNote(e.form.GetHFormWin()); e.form.OnRestart(int16_t(e.d1)); }},
     {kFormRestarted,        [](S e) { e.form.OnRestarted(); }},
     {kFormActivate,         [](S e) { e.form.OnActivate(int16_t(e.d1) == 1, e.object, e.objId, e.d1, e.d2); }},
     {kFormResize,           [](S e) { return Resize(e); }},
