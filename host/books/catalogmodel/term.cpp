@@ -1,7 +1,10 @@
 #include "host/books/catalogmodel/term.h"
 
+#include <regex>
+
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/datetype.h"
+#include "host/books/commonkit/moneytext.h"
 
 namespace {
 
@@ -12,6 +15,18 @@ struct TermFields : EdListFields {
 };
 const TermFields kFields;
 
+// "Net 30" and "2% 10 Net 30" say all that there is to set up.
+void TakeDaysFromName(CAbstractEdListElement& element) {
+    static const std::regex kDays(R"([^\d%]*(?:([\d.]+) ?[%/]\D*(\d{1,3})\D+)?(\d{1,3})[^\d%]*)");
+    const std::string name = element.GetName();
+    std::smatch found;
+    if (!std::regex_match(name, found, kDays)) return;
+    auto& term = static_cast<CTerm&>(element);
+    const int32_t due = std::stoi(found[3]);
+    found[1].matched ? term.SetDays(due, String2Bal((found.str(1) + "%").c_str()), std::stoi(found[2]))
+                     : term.SetDays(due);
+}
+
 EdListTag g_list({
     .number = kTermList,
     .table = "term",
@@ -20,6 +35,7 @@ EdListTag g_list({
     .fields = kFields,
     .make = &MakeEdListElement<CTerm>,
     .needsMoreThanName = true,
+    .begin = &TakeDaysFromName,
 });
 
 }  // namespace
