@@ -52,9 +52,9 @@ Rows Company() {
         Check("Account numbers", PREFERENCE(UseANumbers)),
         Check("Costs by customer and job", PREFERENCE(CustJobTracking)),
         // Amounts in other currencies stay in the books, so these can't be turned off again.
-        Check("Several currencies", PREFERENCE(UseMultiCurrency)).FixedIf([] {
-            return Prefs().GetUseMultiCurrency();
-        }),
+        Check("Several currencies (for good, and without batch invoices)", PREFERENCE(UseMultiCurrency))
+            .Formerly("Several currencies")
+            .FixedIf([] { return Prefs().GetUseMultiCurrency(); }),
     };
 }
 
