@@ -1,6 +1,10 @@
 #include "src/sales/reimbursables.h"
 
+#include <algorithm>
+
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/namestory.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/statementcharges.h"
@@ -29,6 +33,12 @@ bool ShowBillableTimeCostsSelectionForm(const CName& customer) {
                           nullptr) == kOneTimeYes;
 }
 
+bool HaveJobsCosts(const CName& customer) {
+    return std::ranges::any_of(GetNameListPtr()->WithDescendants(customer.GetRecNum()), [&](int32_t job) {
+        return job != customer.GetRecNum() && IsNonZero(UnbilledCosts(CName(job)));
+    });
+}
+
 bool ChooseTimeAndCosts(CSalesTransaction* sale, int16_t formId, FormWinTag* window) {
     constexpr int16_t kBillingOfTime = 127;
     if (!FeaturePermissionAvailable(kBillingOfTime, kActionUse, true)) return false;
@@ -45,7 +55,9 @@ bool AddReimbExpenses(CSalesTransaction* sale, int16_t formId, FormWinTag* windo
     } else if (ZORRINCheckKey()) {
         return ChooseTimeAndCosts(sale, formId, window);
     } else if (!sale->HasUnbilledReimbursables()) {
-        KXInfoMsgO(0, KX_HERE, kInfoNoBillableCosts, false, sale->GetName().GetName());
+        constexpr int32_t kInfoCostsOfJobs = 9016;
+        KXInfoMsgO(0, KX_HERE, HaveJobsCosts(sale->GetName()) ? kInfoCostsOfJobs : kInfoNoBillableCosts,
+                   false, sale->GetName().GetName());
     } else {
         return ReimbEditType(*sale, formId == kRegisterOfCharges).Choose(window);
     }
