@@ -13,7 +13,11 @@ class CPayBillCreditTxList;
 class PayBillsTxlItem;
 struct FormWinTag;
 
-enum EDiscountCreditsOption : int32_t { kOpenOnDiscount = 0, kOpenOnCredits = 1 };  // which proposes credits
+enum EDiscountCreditsOption : int32_t {
+    kOpenOnDiscount = 0,
+    kOpenOnCredits = 1,  // proposes a credit that surely is the one
+    kCreditsAgreed = 2   // the user has said that they are to pay: ticks them, the oldest first
+};
 
 struct ARDiscountCreditsInfoFromInvoice {
     ARDiscountCreditsInfoFromInvoice() = default;

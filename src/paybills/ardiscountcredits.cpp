@@ -107,11 +107,10 @@ std::vector<const ARCreditItem*> SortCreditsForTransferOfCredits(const ARCredits
 }
 
 void CARDiscountCredits::CreateCreditLists() {
-    const bool takesOtherJobs = CTransferOfCredits::IsTransferOfCreditsApplicable();
     for (const ARCreditItem* credit : SortCreditsForTransferOfCredits(m_credits, m_name)) {
         const bool isLinked = m_appliedCredits.FindLink(m_recNum, credit->lineRecNum);
         const bool isLeft = credit->openAmount > m_appliedCredits.TotalCreditUsed(credit->lineRecNum);
-        if (!isLinked && (!isLeft || (credit->customer != m_name.GetRecNum() && !takesOtherJobs))) continue;
+        if (!isLinked && (!isLeft || !MayPayFor(credit->customer, m_name))) continue;
         AddCredit(TableFor(*credit), credit->lineRecNum, credit->openAmount, credit->lock).isPrepayment =
             credit->isPrepayment;
     }
@@ -154,7 +153,8 @@ void CARDiscountCredits::SetupLabels() {
 }
 
 void CARDiscountCredits::AutoApplyCredits() {
-    if (!ApplyCreditsOfType(kPrepaymentCredits)) ApplyCreditsOfType(kAvailableCredits);
+    if (ApplyCreditsOfType(kPrepaymentCredits) || ApplyCreditsOfType(kAvailableCredits)) return;
+    if (m_option == kCreditsAgreed) ApplyCreditsOfType(kAvailableCredits, true);
 }
 
 // More of such a credit than before.
@@ -178,7 +178,8 @@ bool CARDiscountCredits::ConfirmCredits() {
     const auto isOfAnother = [this](const ARCreditItem& credit) {
         return credit.customer != m_name.GetRecNum();
     };
-    if (UsesCredit(isOfAnother) && !agrees(kTransferTitle, kTransfer)) return false;
+    const bool asks = CTransferOfCredits::IsTransferOfCreditsApplicable();
+    if (asks && UsesCredit(isOfAnother) && !agrees(kTransferTitle, kTransfer)) return false;
     if (UsesCredit([](const ARCreditItem& credit) { return credit.isPrepayment && credit.askBeforeUse; }))
         return agrees(kPrepaymentTitle, kPrepayment);
     if (UsesCredit([](const ARCreditItem& credit) { return credit.isPrepayment; }))

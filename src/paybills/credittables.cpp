@@ -122,7 +122,7 @@ bool CDiscountCredits::MayChangeCredits() const {
 }
 
 void CDiscountCredits::SetupCreditsTab() {
-    if (m_option == kOpenOnCredits) {
+    if (m_option != kOpenOnDiscount) {
         FOTabSetActiveTab(FormWinGetObjHandle(m_hFormWin, kTabs), kCreditsTab);
         if (MayChangeCredits()) AutoApplyCredits();
     }
@@ -155,17 +155,17 @@ void CDiscountCredits::ArrangeCreditsTab() {
     }
 }
 
-// Prepayments are used up in their order. Of other credits the only one is proposed, or one that is untouched
-// and pays the rest to the cent.
-bool CDiscountCredits::ApplyCreditsOfType(CreditType type) {
+// Prepayments are used up in their order, and so is all that the user wants to be applied. Of other credits
+// the only one is proposed, or one that is untouched and pays the rest to the cent.
+bool CDiscountCredits::ApplyCreditsOfType(CreditType type, bool allInTheirOrder) {
     if (IsNonZero(m_appliedCredits.CreditsAppliedFor(m_recNum))) return false;
     std::vector<CreditsTableTag>& credits = m_tables[type].rows;
     BalType remaining = m_openAmount - m_discount;
     bool isApplied = false;
     for (CreditsTableTag& credit : credits) {
         const bool isExact = credit.creditAmount == remaining && credit.creditBalance == remaining;
-        const bool fits =
-            type == kPrepaymentCredits || (!credit.isPrepayment && (isExact || credits.size() == 1));
+        const bool isWanted = allInTheirOrder || isExact || credits.size() == 1;
+        const bool fits = type == kPrepaymentCredits || (!credit.isPrepayment && isWanted);
         const BalType amount = std::min(remaining, credit.creditBalance);
         if (!fits || !IsGTZero(amount) || !LockCredit(credit)) continue;
         UseCredit(credit, amount);

@@ -5,6 +5,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
@@ -259,6 +261,7 @@ void CReceivePaymentsForm::InitFormData() {
         m_arAccount = Payment().GetAccount();
     }
     m_autoCalcMessageShown = false;
+    m_proposedPayment = BalType_ZERO_DOLLAR;
     m_overpaymentTypeAtAlert = kLeaveAsCredit;
     ResetChoices();
     InitPayReceiptStyleTemplateId();
@@ -304,7 +307,7 @@ void CReceivePaymentsForm::OnSetInitValues(SetInitValueStateType state) {
     Payment().SetPaymentEntryType(values->paymentEntryType);
     if (values->payMeth.IsValid()) Payment().SetPaymentMethod(values->payMeth);
     const bool ticks = SalesPrefs().GetAutoCalculatePayment() || Payment().GetIsNonInvPayment();
-    if (values->txnRecNum && ticks) SetInvoicePaid(uint32_t(values->txnRecNum));
+    if (values->txnRecNum && ticks) SetInvoicePaid(uint32_t(values->txnRecNum), true);
 }
 
 int32_t CReceivePaymentsForm::OnUndo() {
@@ -338,10 +341,15 @@ FormQueryCloseActionType CReceivePaymentsForm::SettleDifference() {
     return isAgreed && DoOverUnderAlert() ? kGoAhead : kStay;
 }
 
-// A customer without an amount can't be recorded: who only had a look at him is asked nothing.
+// A customer without an amount can't be recorded, and what an invoice has proposed can be had again: who only
+// had a look is asked nothing. Whoever has typed more would miss it.
 bool CReceivePaymentsForm::HasNothingToRecord() const {
     const CReceivedPayment& payment = Payment();
-    return !payment.GetRecNum() && IsZero(payment.GetAmount()) && IsZero(payment.GetAppliedPayment()) &&
+    const bool hasDetails =
+        !payment.GetMemo().IsEmpty() || !payment.GetCardData()->GetCreditCardNumber().IsEmpty() ||
+        !(Util::TString(payment.GetTEditHandle()->oldT->GetTarget(0)->GetDocument()) == payment.GetDocNum());
+    return !payment.GetRecNum() && !hasDetails && IsZero(payment.GetAmount() - m_proposedPayment) &&
+           IsZero(payment.GetAppliedPayment() - m_proposedPayment) &&
            IsZero(GetDiscountandCreditAmountUsed());
 }
 

@@ -195,7 +195,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     void OnPaymentMethodChanged();
     void ApplyByItself();
     void ExplainEmptyTable();
-    void SetInvoicePaid(uint32_t recNum);
+    void SetInvoicePaid(uint32_t recNum, bool isProposed = false);
     template <class Work>
     void Later(Work work);  // after the present event, if the window is still there
 
@@ -217,12 +217,14 @@ class CReceivePaymentsForm : public CTransactionForm,
     void Show(std::initializer_list<int16_t> objects, bool isShown);
     bool IsApproved() const;
     bool IsOverpaid() const;
+    bool HasDiscountToTake(const CInvoiceTxItem& row) const;
     bool IsDiscountAvailable() const;
     bool IsCreditAvailable() const { return IsGTZero(Payment().GetUnusedCredits()); }
     Util::TString ConstructOverUnderPaymentAlertStr(const BalType& amount) const;
     Util::TString CreateDiscountAndCreditMessage(bool hasDiscount, bool hasCredit) const;
     bool CanBounce() const;
 
+    std::shared_ptr<CInvoiceTxItem> RowForDiscount() const;  // null: there is none
     void ChooseDiscountAndCredits(CInvoiceTxItem& row);
     bool SetDiscountAndCreditData(const DiscountInformation& chosen, CInvoiceTxItem& row);
     bool DoOverUnderAlert();  // false: the user has given up a write-off
@@ -253,6 +255,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     PaymentToolbarSubForm m_paymentToolbar{this};
     ChargeLockErrors m_lockErrors;
     CAccnt m_arAccount;  // last used in this window
+    BalType m_proposedPayment;  // of the invoice from whose window it was opened
     int32_t m_overpaymentType = kLeaveAsCredit, m_underpaymentType = kLeaveOpen;
     int32_t m_overpaymentTypeAtAlert = kLeaveAsCredit;  // what the save under way is to do
     bool m_isStackInAuthCaptureMode = false;            // its new payments are authorisations

@@ -64,19 +64,35 @@ ARDiscountCreditsInfoFromInvoice InfoOf(const CInvoiceTxItem& row, const CApplie
 
 // --- Discounts and credits of one row ---
 
+// That on which the user works. From elsewhere it is the discount of which he was told that leads him here.
+std::shared_ptr<CInvoiceTxItem> CReceivePaymentsForm::RowForDiscount() const {
+    const auto& rows = Rows().Rows();
+    const auto find = [&rows](const auto& is) {
+        const auto found = std::ranges::find_if(rows, is);
+        return found == rows.end() ? nullptr : *found;
+    };
+    std::shared_ptr<CInvoiceTxItem> row;
+    if (FormWinGetCurObj(GetHFormWin()) != kTable)
+        row = find([this](const auto& each) { return HasDiscountToTake(*each); });
+    if (!row) row = Rows().HoldRow(int32_t(TableGetLastActiveRow(GetTableHandle(kTable))));
+    if (!row) row = find([](const auto& each) { return each->applied; });
+    return row ? row : Rows().HoldRow(0);
+}
+
 FormClickReturnType CReceivePaymentsForm::OnDiscountAndCredits() {
     constexpr int32_t kNoRows = 361;
     if (m_card.ShouldBypassDiscountsAndCredits()) return kClickHandled;
     TevraTableTag* table = GetTableHandle(kTable);
-    std::shared_ptr<CInvoiceTxItem> row = Rows().HoldRow(int32_t(TableGetLastActiveRow(table)));
-    const auto ticked = std::ranges::find_if(Rows().Rows(), [](const auto& each) { return each->applied; });
-    if (!row) row = ticked == Rows().Rows().end() ? Rows().HoldRow(0) : *ticked;
+    const std::shared_ptr<CInvoiceTxItem> row = RowForDiscount();
     if (!row) return KXWarnMsgO(0, KX_HERE, kNoRows), kClickHandled;
     if (!FormWinIsEditable(GetHFormWin())) return kClickHandled;
     Payment().RefreshLists();  // others may have spent a credit
     if (Rows().IndexOfRow(row.get()) < 0) return kClickHandled;
+    const bool isSpread = IsZero(Payment().GetUnappliedPayment()) && !Payment().GetIsAutoCalculateAmount() &&
+                          !Payment().GetRecNum() && SalesPrefs().GetAutoApply();
     Rows().BeginChange();
     ChooseDiscountAndCredits(*row);
+    if (isSpread) Rows().AutoApply();  // what this invoice no longer needs pays the next ones
     Rows().EndChange();
     UpdateTableUI();
     TableRefreshInPlace(GetHFormWin(), kTable);
@@ -93,13 +109,18 @@ void CReceivePaymentsForm::ChooseDiscountAndCredits(CInvoiceTxItem& row) {
     const bool mayUseCredits = ApproveUITransChanged(kPaymentCredits, this).ApproveAll().Succeeded();
     const bool opensOnCredits = mayUseCredits && (!row.TakesDiscount() || IsCreditAvailable());
     const CAppliedCreditsList before = credits.GetAppliedCreditsList();
+    const CAccnt offered = row.discountAccount;
     DiscountInformation chosen;
     if (!ReceivePaymentsDiscountCredits(GetHFormWin(), InfoOf(row, before), payment.GetAccount(),
                                         payment.GetDate(), payment.GetDate(), &credits,
                                         opensOnCredits ? kOpenOnCredits : kOpenOnDiscount, &chosen.discount,
                                         &chosen.account, &chosen.discountClass, TVIEW_APPPAY))
         return;
-    if (SetDiscountAndCreditData(chosen, row)) return;
+    if (SetDiscountAndCreditData(chosen, row)) {
+        // The account of what was written off is remembered there.
+        if (!(row.discountAccount == offered)) SalesPrefs().SetARdiscountAccnt(row.discountAccount);
+        return;
+    }
     credits.GetAppliedCreditsList() = before;
     credits.Recount();
     if (row.lock) row.TakeUpCredits();
@@ -111,10 +132,7 @@ bool CReceivePaymentsForm::SetDiscountAndCreditData(const DiscountInformation& c
     if (FAILED(row.TakeUpCredits())) return false;
     if (row.TakesDiscount() && FAILED(row.SetLineDiscount(chosen.discount))) return false;
     row.discountClass = chosen.discountClass;
-    if (chosen.account.IsValid() && CanTakeDiscount(chosen.account)) {
-        row.discountAccount = chosen.account;
-        SalesPrefs().SetARdiscountAccnt(chosen.account);
-    }
+    if (chosen.account.IsValid() && CanTakeDiscount(chosen.account)) row.discountAccount = chosen.account;
     Rows().CheckForChanges();
     return true;
 }

@@ -172,13 +172,14 @@ Util::TString CReceivePaymentsForm::ConstructOverUnderPaymentAlertStr(const BalT
     return text;
 }
 
-bool CReceivePaymentsForm::IsDiscountAvailable() const {
+bool CReceivePaymentsForm::HasDiscountToTake(const CInvoiceTxItem& row) const {
     const CReceivedPayment& payment = Payment();
-    return std::ranges::any_of(Rows().Rows(), [&](const auto& row) {
-        const bool isInTime = !row->discountDate.IsZero() && row->discountDate >= payment.GetDate();
-        return isInTime && IsZero(row->discount) && !(payment.GetRecNum() && row->applied) &&
-               IsGTZero(DiscountLeft(row->originalAmount, row->terms, row->GetDiscountTaken()));
-    });
+    const bool isInTime = !row.discountDate.IsZero() && row.discountDate >= payment.GetDate();
+    return isInTime && IsZero(row.discount) && !(payment.GetRecNum() && row.applied) &&
+           IsGTZero(DiscountLeft(row.originalAmount, row.terms, row.GetDiscountTaken()));
+}
+bool CReceivePaymentsForm::IsDiscountAvailable() const {
+    return std::ranges::any_of(Rows().Rows(), [this](const auto& row) { return HasDiscountToTake(*row); });
 }
 
 void CReceivePaymentsForm::ShowDiscountAndCreditAlert() {

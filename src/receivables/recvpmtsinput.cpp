@@ -164,6 +164,7 @@ void CReceivePaymentsForm::OnDataChanged(int16_t objId) {
     if (objId == kReceivables) m_arAccount = Payment().GetAccount();
     if (objId == kRate) Payment().GetCurrencyHelper()->Update();
     if (objId == kDate) UpdateTableUI();
+    if (objId == kNumber) Payment().SetUserHasModified(true);
     if (objId == kCustomer) Later([this] { ExplainEmptyTable(); });
 }
 
@@ -271,12 +272,13 @@ void CReceivePaymentsForm::DoFetcher() {
 }
 
 // A payment that was spread by itself makes way for the invoice that the user has named.
-void CReceivePaymentsForm::SetInvoicePaid(uint32_t recNum) {
-    Later([this, recNum] {
+void CReceivePaymentsForm::SetInvoicePaid(uint32_t recNum, bool isProposed) {
+    Later([this, recNum, isProposed] {
         CInvoiceTxItem* row = Rows().FindRow(recNum);
         if (!row || m_card.IsAuthorization()) return;
         if (!row->applied && !Payment().GetRecNum() && SalesPrefs().GetAutoApply()) Rows().ClearPayments();
         row->SetSelected(true);
+        if (isProposed) m_proposedPayment = Payment().GetAppliedPayment();
         TableSelectRow(GetTableHandle(kTable), Rows().IndexOfRow(row), 0, -1, 0);
     });
 }

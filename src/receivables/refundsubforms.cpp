@@ -12,6 +12,7 @@
 #include "host/documents/postingmodel/check.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/purchaselines.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -234,6 +235,10 @@ GiveRefundViaCashOrCheck::GiveRefundViaCashOrCheck(const CTransaction& refunded)
 bool GiveRefundViaCashOrCheck::IsCash() const {
     return m_method.IsValid() && m_method.GetType() == kPayCash;
 }
+// By wire, say, which takes no check from the book.
+bool GiveRefundViaCashOrCheck::IsWithoutCheck() const {
+    return m_method.IsValid() && m_method.GetType() != kPayCheck && m_method.GetType() != kPayECheck;
+}
 bool GiveRefundViaCashOrCheck::CanBeSentOnline() const {
     return m_isPayeeOnline && !IsCash() && IsAccntPOL(m_refund->GetAccount());
 }
@@ -283,11 +288,15 @@ void GiveRefundViaCashOrCheck::ShowContextFieldsUI(bool isShown) {
 
 void GiveRefundViaCashOrCheck::UpdateConditionalUI() {
     if (!CanBeSentOnline()) m_refund->SetOnlineState(OnlineStateType(0));
-    const bool isPrinted = !IsCash() && m_refund->GetToPrintFlag(),
+    const bool isPrinted = !IsWithoutCheck() && m_refund->GetToPrintFlag(),
                isSent = m_refund->GetOnlineState() != OnlineStateType(0);
-    TwiddleDocFieldUI(IsCash() ? kCashText : isPrinted ? kToPrintText : isSent ? kToSendText : kNumber);
+    TwiddleDocFieldUI(isSent             ? kToSendText
+                      : IsWithoutCheck() ? kCashText
+                      : isPrinted        ? kToPrintText
+                                         : kNumber);
+    if (IsWithoutCheck()) FormMgrSetObjTitle(m_hFormMgr, kCashText, m_method.GetName());
     Show({kClass}, PrefGetPrefHandle()->GetUseClasses());
-    Show({kToPrint}, !IsCash());
+    Show({kToPrint}, !IsWithoutCheck());
     Show({kOnline}, CanBeSentOnline());
     ShowContextFieldsUI(isSent);
     Enable({kToPrint}, !isSent && !IsForeign());
@@ -302,11 +311,13 @@ bool GiveRefundViaCashOrCheck::MayRecord() {
 bool GiveRefundViaCashOrCheck::OnPreLockValidate() {
     const Util::TString number = m_refund->GetDocNum();
     const bool wasToPrint = m_refund->GetToPrintFlag();
-    if (IsCash()) {
-        m_refund->SetToPrintFlag(false);
-        m_refund->SetDocNum("Cash");
-    } else if (m_refund->GetOnlineState() != OnlineStateType(0)) {
+    if (m_refund->GetOnlineState() != OnlineStateType(0)) {
         m_refund->SetDocNum(HostText(kTextsNumbers, kTextToSend));
+    } else if (IsWithoutCheck()) {
+        char method[21];
+        Util::CopyText(method, IsCash() ? "Cash" : m_method.GetName());
+        m_refund->SetToPrintFlag(false);
+        m_refund->SetDocNum(method);
     }
     const PrefsTag& prefs = *PrefGetPrefHandle();
     const bool lacksClass = prefs.GetUseClasses() && prefs.GetPromptClasses() &&

@@ -100,6 +100,7 @@ class GiveRefundViaCashOrCheck : public GiveRefundSubForm {
     bool OnPreLockValidate() override;
     RefundObjects::RefundKind GetRefundKind() const override;
     bool IsCash() const;
+    bool IsWithoutCheck() const;
     bool CanBeSentOnline() const;
     void NumberAsChosen();
     void TwiddleDocFieldUI(int16_t kept);

@@ -10,6 +10,7 @@
 #include "src/sales/salestabrix.h"
 
 class CInvoiceItemTarget;
+enum EDiscountCreditsOption : int32_t;
 
 HWND EditInvoice(TEditTag* edit, uint32_t recNum);  // null: no window, and the record is gone
 
@@ -160,7 +161,8 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
 
     bool AgreesToApplyPrepayments();
     bool AgreesToApplyCredits();
-    FormClickReturnType ChooseCredits();
+    FormClickReturnType ApplyCredits(EDiscountCreditsOption option);
+    FormClickReturnType ChooseCredits(EDiscountCreditsOption option);
 
     bool PrintPackingSlip(bool preview);
     bool PrintInvoice(bool preview);

@@ -37,7 +37,7 @@ void CInvoiceUI::CheckAvailableCredits() {
     if (!hasPrepayments && !invoice.HasAvailableCredits(false)) return;
     if (hasPrepayments ? !AgreesToApplyPrepayments() : !AgreesToApplyCredits()) return;
     m_isAskedAboutCredits = true;
-    OnCredits();
+    ApplyCredits(kCreditsAgreed);
 }
 
 namespace {
@@ -75,6 +75,10 @@ bool CInvoiceUI::AgreesToApplyCredits() {
 }
 
 FormClickReturnType CInvoiceUI::OnCredits() {
+    return ApplyCredits(kOpenOnCredits);
+}
+
+FormClickReturnType CInvoiceUI::ApplyCredits(EDiscountCreditsOption option) {
     constexpr int16_t kNoCreditsTitle = 7, kNoCredits = 8;
     if (ApproveUITransChanged(kInvoiceCredits, this).ApproveAll().Failed()) return kClickHandled;
     if (!Invoice().HasAvailableCredits(false) && !IsNonZero(Invoice().GetAppliedPayments())) {
@@ -89,7 +93,7 @@ FormClickReturnType CInvoiceUI::OnCredits() {
     if (!FormWinIsEditable(GetHFormWin())) return kClickDefault;
     LockReturnInfoType lock;
     if (FAILED(Invoice().Lock(&lock))) return kClickDefault;
-    const FormClickReturnType result = ChooseCredits();
+    const FormClickReturnType result = ChooseCredits(option);
     Invoice().Unlock();
     Invoice().Revert();
     m_credits.Close();
@@ -97,7 +101,7 @@ FormClickReturnType CInvoiceUI::OnCredits() {
 }
 
 // In the locked invoice.
-FormClickReturnType CInvoiceUI::ChooseCredits() {
+FormClickReturnType CInvoiceUI::ChooseCredits(EDiscountCreditsOption option) {
     constexpr int32_t kCreditsUnreadable = 1572;
     CInvoice* invoice = &Invoice();
     if (FAILED(invoice->LoadCredits(m_credits))) {
@@ -109,8 +113,8 @@ FormClickReturnType CInvoiceUI::ChooseCredits() {
     CAccnt noAccount;
     CClass noClass;
     if (!ReceivePaymentsDiscountCredits(GetHFormWin(), info, invoice->GetAccount(), invoice->GetDueDate(),
-                                        invoice->GetDate(), &m_credits, kOpenOnCredits, &noDiscount,
-                                        &noAccount, &noClass, TVIEW_INVOICE)) {
+                                        invoice->GetDate(), &m_credits, option, &noDiscount, &noAccount,
+                                        &noClass, TVIEW_INVOICE)) {
         return kClickDefault;
     }
     const HRESULT stored = CInvoice::SaveCreditToInvoiceLink(invoice, m_credits);

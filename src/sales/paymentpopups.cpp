@@ -121,11 +121,14 @@ int64_t ChooserProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_
         case kFormCreate:
             Place(window);
             return 0;
-        case kFormObjClick:
+        case kFormObjClick: {
             if (objId != kAddMethod) return 0;
             FormWinClose(window, kCloseWithoutAsking, 0);
-            EdListDoEdit(GetPayMethListPtr(), 0, nullptr);
+            CPayMeth added;
+            if (EdListSetupItem(added, GetPayMethListPtr(), 0, nullptr, "", nullptr, {}))
+                g_chosen = added.GetRecNum();
             return kClickHandled;
+        }
         case kFormListCount:
             return int64_t(OwnMethods().size());
         case kFormListDraw:

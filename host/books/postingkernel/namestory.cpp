@@ -109,13 +109,14 @@ void AddMadeOutTo(std::vector<CTransactionDetailLine>& found, int32_t name) {
     AddRecent(found, row.With(name, kMostRecent));
 }
 
-// What moves his balance on a later line: a journal entry, a deposit, the payment of his job's customer.
+// What moves his balance on a later line: a journal entry, a deposit, the payment of his job's customer. The
+// discount that came with that is no payment.
 void AddPostedTo(std::vector<CTransactionDetailLine>& found, int32_t name) {
     constexpr size_t kLinesLookedAt = 4 * kMostRecent;  // a payment has several
     Sql accounts("SELECT id FROM account WHERE type IN (?, ?)");
     Sql row(RECENT_COLUMNS
-            "FROM line INDEXED BY line_of_name WHERE posted AND name = ? AND account = ? ORDER BY date DESC, "
-            "master DESC LIMIT ?");
+            "FROM line INDEXED BY line_of_name WHERE posted AND name = ? AND account = ? AND "
+            "NOT coalesce(isDiscount, 0) ORDER BY date DESC, master DESC LIMIT ?");
     for (accounts.With(KxEnumerations::kAccntReceivable, KxEnumerations::kAccntPayable); accounts.Next();)
         AddRecent(found, row.With(name, accounts.Int(0), kLinesLookedAt));
 }

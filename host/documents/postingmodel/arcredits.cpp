@@ -93,15 +93,21 @@ std::vector<OpenLine> OpenCredits(const std::vector<int32_t>& names, const CAccn
     return credits;
 }
 
-// Whose credits may pay what the name owes.
+// Whose credits may pay what the name owes: his own, what his customer has paid for no job in particular, and
+// where the company wants that, those of the other jobs.
 std::vector<int32_t> Givers(const CName& name) {
-    if (name.IsNotValid()) return {};
-    return CTransferOfCredits::IsTransferOfCreditsApplicable()
-               ? GetNameListPtr()->WithDescendants(name.GetParentRoot().GetRecNum())
-               : std::vector{name.GetRecNum()};
+    if (name.IsValid() && CTransferOfCredits::IsTransferOfCreditsApplicable())
+        return GetNameListPtr()->WithDescendants(name.GetParentRoot().GetRecNum());
+    std::vector<int32_t> givers;
+    for (CName giver = name; giver.IsValid(); giver = giver.GetParent()) givers.push_back(giver.GetRecNum());
+    return givers;
 }
 
 }  // namespace
+
+bool MayPayFor(int32_t giver, const CName& name) {
+    return std::ranges::count(Givers(name), giver) > 0;
+}
 
 bool HasPrepayments() {
     const CAccnt account = PrepaymentsAccount();
@@ -161,9 +167,10 @@ ARCreditItem& ARCreditsList::Add(const TargType& line) {
 
 void ARCreditsList::ReadOpenCredits() {
     if (m_customer.IsNotValid()) return;
-    const CName top =
-        CTransferOfCredits::IsTransferOfCreditsApplicable() ? m_customer.GetParentRoot() : m_customer;
-    const std::vector<int32_t> names = GetNameListPtr()->WithDescendants(top.GetRecNum());
+    std::vector<int32_t> names = Givers(m_customer);
+    for (int32_t job : GetNameListPtr()->WithDescendants(m_customer.GetRecNum())) {
+        if (!std::ranges::count(names, job)) names.push_back(job);
+    }
     for (const CAccnt& account : {m_account, PrepaymentsAccount()}) {
         for (const OpenLine& open : OpenCredits(names, account)) {
             if (open.master != m_payer) Add(TargType(open.line, kFeatureLookOnly));

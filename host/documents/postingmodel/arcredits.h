@@ -56,6 +56,8 @@ class CAppliedCreditsList {
 // were paid in advance.
 BalType SumOfOpenCredits(const CName& customer, const CAccnt& account, bool prepayments);
 
+bool MayPayFor(int32_t giver, const CName& name);  // the credits of that customer or job, what this one owes
+
 // The company lets customers pay in advance, or did: what they paid counts until it is used up.
 bool HasPrepayments();
 
@@ -66,8 +68,9 @@ class ARCreditsList {
     ARCreditsList& operator=(const ARCreditsList&) = delete;
     ~ARCreditsList() { Close(); }
 
-    // The open credits of the customer and his jobs on the account, and their prepayments. `payer` is the
-    // transaction in whose window they are applied: its own lines are none of them.
+    // The open credits of the customer, his jobs and whoever may pay for him on the account, and their
+    // prepayments. `payer` is the transaction in whose window they are applied: its own lines are none of
+    // them.
     void Open(const CName& customer, const CAccnt& account, uint32_t payer = 0);
     void AddDocument(
         uint32_t document);  // with the credits that pay it already, so that they can be taken off
