@@ -23,6 +23,17 @@
 #include "tests/support/keys.h"
 #include "tests/support/salestest.h"
 
+QT_BEGIN_NAMESPACE
+// What a display sends waits for the loop; public are only calls that don't.
+class Q_GUI_EXPORT QWindowSystemInterface {
+  public:
+    struct AsynchronousDelivery {};
+    template <class Delivery>
+    static bool handleKeyEvent(QWindow* window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
+                               const QString& text, bool isAutoRepeat, ushort count);
+};
+QT_END_NAMESPACE
+
 namespace {
 
 struct Company : SalesTest {
@@ -55,8 +66,8 @@ TEST_F(Company, AListGoesToWhatIsTyped) {
     EXPECT_EQ(GetSortMark(accounts).column, -1) << "the accounts keep their order";
 }
 
-// The machine was busy with the save, and then hands over all at once: the click on the button, the mouse that
-// has gone on, the keys, with a letter that was composed and a text that somebody drags there.
+// The machine was busy with the save, and then hands over all at once: the click on the button, the mouse
+// that has gone on, the keys, with a letter that was composed and a text that somebody drags there.
 TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
     user.Open("Transfer Funds");
     user.Type("Transfer Funds From", "Checking");
@@ -112,6 +123,24 @@ TEST_F(Company, ADoubleClickOpensTheRowOnWhichItWasMade) {
     user.Close();
     EXPECT_EQ(accounts->currentRow, 7);
     EXPECT_EQ(opened, Chosen(accounts));
+}
+
+// All of it was typed before the program looked: Enter opens a window of its own, and the rest is meant for
+// it.
+TEST_F(Company, WhatIsTypedBeforeAWindowComesUpGoesThere) {
+    OpenAccounts();
+    ScriptThread::Step([] {
+        for (const char key : std::string("\rXy\t")) {
+            const int code = key == '\r' ? Qt::Key_Return : key == '\t' ? Qt::Key_Tab : std::toupper(key);
+            for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+                QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
+                    View().Main().windowHandle(), type, code, {}, QString(key), false, 1);
+        }
+    });
+    constexpr int kEvents = 12;
+    for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
+    EXPECT_EQ(user.Field("Name"), "Xy");
+    user.Click("Cancel");
 }
 
 TEST_F(Company, WhoTypesOnAnswersNoMessageThatCameUpMeanwhile) {

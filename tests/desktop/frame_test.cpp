@@ -100,6 +100,7 @@ TEST_F(Frame, AFloatingWindowStaysBelowItsArrowUntilItIsClosed) {
         history->ShowWindow("ManagedExtensions.dll", "LaunchTxnHistoryWindow");
         isClosed = true;
     });
+    InputEvents::Settle();
     QWidget* floater = TopWidgetAt({489, 338});
     ASSERT_TRUE(floater);
     EXPECT_TRUE(TopWidgetAt({500, 320})) << "the arrow";

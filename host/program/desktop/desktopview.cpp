@@ -194,7 +194,19 @@ void DesktopView::BringUpToDate() {
     if (std::exchange(m_isFrameStale, false)) m_main->Follow(front);
 }
 
+// Modal windows come up when it is the user's turn, with what he has typed for them meanwhile.
+void DesktopView::ShowModalWindows() {
+    for (FormWinTag* window : OpenFormWindows()) {
+        const auto found = m_frames.find(window);
+        if (found == m_frames.end() || !found->second->IsFree() || window->IsHidden()) continue;
+        if (found->second->isVisible()) continue;
+        m_input.HoldAll();
+        found->second->show();
+    }
+}
+
 void DesktopView::Wait(int32_t milliseconds) {
+    ShowModalWindows();
     BringUpToDate();
     QTimer timeUp;
     timeUp.setSingleShot(true);

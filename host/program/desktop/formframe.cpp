@@ -194,7 +194,7 @@ void FormFrame::Follow() {
     if (isShown && isHidden() && !IsFree() &&
         WindowPlaces::WasMaximised(WindowPlaces::NameOf(*window), false))
         MaximiseLater();
-    if (isShown != isVisible()) setVisible(isShown);
+    if (isShown != isVisible() && !(isShown && IsFree())) setVisible(isShown);
     m_canvas->Changed();
     update();
     m_isFollowing = false;

@@ -5,7 +5,9 @@
 #include <QThread>
 #include <utility>
 
+#include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/inputevents.h"
+#include "host/program/desktop/mainwindow.h"
 #include "host/screen/screenengine/messagecount.h"
 
 namespace {
@@ -32,6 +34,17 @@ void PutBack(QSinglePointEvent& event, const QPointF& place, const QPointF& onSc
                          .point(0);
 }
 
+// Keys are meant for the window that has just come up or come back, also before the desktop gives it the
+// keyboard.
+QWindow* WindowOfKeys() {
+    const QWidget* modal = QApplication::activeModalWidget();
+    return (modal ? modal : &static_cast<DesktopView&>(GetEngineView()).Main())->windowHandle();
+}
+
+bool IsKey(const QEvent& event) {
+    return event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease;
+}
+
 }  // namespace
 
 HeldInput::HeldInput() {
@@ -54,23 +67,28 @@ void HeldInput::TakeNext() {
     m_batch = outer;
 }
 
+void HeldInput::HoldAll() {
+    const Batch outer = std::exchange(m_batch, {QThread::currentThread()->loopLevel(), true});
+    QCoreApplication::processEvents();
+    m_batch = outer;
+}
+
 void HeldInput::Deliver(const Held& held) const {
     if (held.event->type() == QEvent::InputMethod) {
         if (QObject* listener = QGuiApplication::focusObject())
             QCoreApplication::sendEvent(listener, held.event.get());
         return;
     }
-    if (held.event->type() != QEvent::KeyPress && held.event->type() != QEvent::KeyRelease) {
+    if (!IsKey(*held.event)) {
         PutBack(static_cast<QSinglePointEvent&>(*held.event), held.place, held.onScreen);
         if (held.window) QCoreApplication::sendEvent(held.window, held.event.get());
         return;
     }
     const auto& key = static_cast<const QKeyEvent&>(*held.event);
-    QObject* listener = QGuiApplication::focusObject();
+    QObject* listener = WindowOfKeys()->focusObject();
     const bool isShortcut =
         key.type() == QEvent::KeyPress && listener && InputEvents::UseShortcut(listener, key);
-    QWindow* window = QGuiApplication::focusWindow() ? QGuiApplication::focusWindow() : held.window.data();
-    if (!isShortcut && window) QCoreApplication::sendEvent(window, held.event.get());
+    if (!isShortcut) QCoreApplication::sendEvent(WindowOfKeys(), held.event.get());
 }
 
 // First it is offered as a shortcut, to the widget that has the keyboard and those around it.

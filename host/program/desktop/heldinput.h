@@ -16,6 +16,8 @@ class HeldInput : public QObject {
     HeldInput();
     // Lets one thing happen that the user did, or waits for it.
     void TakeNext();
+    // Before a window comes up that has to be answered first: from then on Qt drops what was typed until now.
+    void HoldAll();
 
   protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;
