@@ -81,6 +81,18 @@ TEST_F(Keyboard, BreaksALineInACell) {
     EXPECT_EQ(form.window->manager->current->table->currentField, 3);
 }
 
+TEST_F(Keyboard, EscapeGivesACellBackWhatItHadAndThenLeaves) {
+    const std::string before = form.lines[0].item.c_str();
+    ScriptThread::Step([&] { Input::EnterCell(FormWinGetObjRefHandle(form.window, 20), 0, 1); });
+    Type("Wooden Spoon");
+    Press(Qt::Key_Escape);
+    ASSERT_TRUE(form.window);
+    Press(Qt::Key_Tab);
+    EXPECT_EQ(form.lines[0].item.c_str(), before);
+    Press(Qt::Key_Escape);
+    EXPECT_FALSE(form.window);
+}
+
 TEST_F(Keyboard, PastesOneLineIntoAFieldOfOneLine) {
     QGuiApplication::clipboard()->setText("1044\n");
     Press(Qt::Key_D, Qt::AltModifier);
@@ -164,7 +176,7 @@ TEST_F(Keyboard, ReachesLinksAndCommandsInAMenu) {
     });
 }
 
-TEST_F(Keyboard, AnswersMessagesByTheirLetters) {
+TEST_F(Keyboard, AnswersMessagesByTheirLettersAndWithAltWhereWorkCouldBeLost) {
     int32_t answer = -1;
     ScriptThread::Step([&] {
         answer =
@@ -174,6 +186,8 @@ TEST_F(Keyboard, AnswersMessagesByTheirLetters) {
     ASSERT_TRUE(FrontMessageBox());
     Press(Qt::Key_Tab);
     Press('N');
+    ASSERT_TRUE(FrontMessageBox());
+    Press(Qt::Key_N, Qt::AltModifier);
     EXPECT_FALSE(FrontMessageBox());
     EXPECT_EQ(answer, 1);
 }

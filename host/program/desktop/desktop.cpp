@@ -7,7 +7,6 @@
 #include <QIcon>
 #include <QImage>
 #include <QKeySequence>
-#include <QProgressDialog>
 #include <QRegularExpression>
 #include <QUrl>
 #include <functional>
@@ -25,6 +24,7 @@
 #include "host/program/desktop/messageview.h"
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/paper.h"
+#include "host/program/desktop/progressview.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/printlists.h"
@@ -43,25 +43,6 @@ void NeedQt() {
         return true;
     }();
     (void)isDressed;
-}
-
-// One display at a time; it lets the person see it and cancel while the work goes on.
-bool ShowProgress(const char* text, int32_t percent, bool canCancel) {
-    static std::unique_ptr<QProgressDialog> display;
-    if (percent < 0) {
-        display.reset();
-        return true;
-    }
-    if (!display) {
-        display = std::make_unique<QProgressDialog>(text, canCancel ? "Cancel" : QString(), 0, 100,
-                                                    QApplication::activeWindow());
-        display->setWindowModality(Qt::ApplicationModal);
-        display->setMinimumDuration(500);  // milliseconds: short work shows nothing
-        display->setAutoReset(false);
-        display->setAutoClose(false);
-    }
-    display->setValue(percent);
-    return !display->wasCanceled();
 }
 
 bool PrintOn(PrintJob printer, const FormContent& content) {
@@ -85,7 +66,7 @@ void Start() {
     GetUserContact().openFile = [](const char* path) {
         return HasScreen() && QDesktopServices::openUrl(QUrl::fromLocalFile(path));
     };
-    GetUserContact().progress = &ShowProgress;
+    GetUserContact().progress = &ProgressView::Show;
     SetListPrinter(&PrintList);
     RDEPasteHelper::SetClipboardReader(
         [] { return Util::TString(QGuiApplication::clipboard()->text().toUtf8().constData()); });

@@ -19,6 +19,7 @@
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/messageview.h"
 #include "host/program/desktop/objectview.h"
+#include "host/program/desktop/progressview.h"
 #include "host/program/desktop/windowplaces.h"
 #include "host/screen/screenengine/formwindow.h"
 
@@ -116,6 +117,7 @@ int32_t DesktopView::TextWidth(const FormObjTag* label) const {
 }
 
 void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
+    ProgressView::Hide();
     QWidget* owner = QApplication::activeModalWidget();
     const bool asksForFile = box->input != BoxInput::kNone && box->input != BoxInput::kPassword;
     if (asksForFile && Desktop::HasScreen()) return OpenFileDialog(owner ? owner : m_main.get(), box);
@@ -206,6 +208,7 @@ void DesktopView::ShowModalWindows() {
 }
 
 void DesktopView::Wait(int32_t milliseconds) {
+    ProgressView::Hide();
     ShowModalWindows();
     BringUpToDate();
     QTimer timeUp;

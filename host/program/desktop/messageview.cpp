@@ -133,16 +133,18 @@ void MessageView::NoteTyped(const QKeyEvent& event) {
 }
 
 // Who types on without a pause has not read the message that came up meanwhile: his letters, and the Enter
-// behind them, answer nothing.
+// behind them, answer nothing. Where work could be lost, no letter does.
 bool MessageView::IsMeantForForm(const QKeyEvent& event) {
     constexpr quint64 kPause = 400;  // milliseconds
     const bool isEnter = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
     if (IsHeldOnly(event)) return true;
-    const bool typesOn = g_typedAt && event.timestamp() - g_typedAt < kPause &&
-                         (IsLetter(event) || (isEnter && m_hasMissedLetters));
-    g_typedAt = typesOn ? event.timestamp() : 0;
-    m_hasMissedLetters = m_hasMissedLetters || typesOn;
-    return typesOn;
+    const bool goesOn = g_typedAt && event.timestamp() - g_typedAt < kPause,
+               isWord = IsLetter(event) && event.key() != Qt::Key_Space;
+    const bool isTyped =
+        (m_box->mayLoseWork && isWord) || (goesOn && (IsLetter(event) || (isEnter && m_hasMissedLetters)));
+    g_typedAt = isTyped ? event.timestamp() : 0;
+    m_hasMissedLetters = m_hasMissedLetters || isTyped;
+    return isTyped;
 }
 
 void MessageView::Answer(int button) {

@@ -16,6 +16,7 @@
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablerows.h"
 #include "host/screen/screenengine/view.h"
 
 bool TakesInput(const FormWinTag* window) {
@@ -42,6 +43,19 @@ bool PressEnter(FormWinTag* window) {
     return ClickDefaultButton(window);
 }
 
+// In a cell it takes a wrong word back; the next one leaves the window.
+bool PressEscape(FormWinTag* window) {
+    FormObjTag* focused = FocusedObject(window);
+    FormObjTag* cell = focused && focused->table ? OpenEditor(focused->table) : nullptr;
+    if (cell && cell->isTyping) {
+        DropTyped(cell);
+        window->selectsText = true;
+    } else {
+        UseCloseBox(window);
+    }
+    return true;
+}
+
 struct KeyAction {
     int16_t key;
     bool (*act)(FormWinTag* window);
@@ -51,7 +65,7 @@ constexpr KeyAction kKeyActions[] = {
     {kKeyBackTab, [](FormWinTag* window) { return Input::MoveFocus(window, true); }},
     {kKeyEnter, &PressEnter},
     {kKeyPadEnter, &PressEnter},
-    {kKeyEscape, [](FormWinTag* window) { return UseCloseBox(window), true; }},
+    {kKeyEscape, &PressEscape},
     {kKeyHelp, [](FormWinTag* window) { return ShowHelp(window), true; }},
 };
 

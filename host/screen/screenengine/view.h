@@ -55,6 +55,7 @@ struct OpenMessageBox {
     bool isHtml = false;
     std::vector<Util::TString> buttons;
     int32_t defaultButton = 0, cancelButton = -1;  // -1: the last one
+    bool mayLoseWork = false;                      // so that no letter alone answers it
     bool hasDontShowAgain = false, dontShowAgain = false;
     BoxInput input = BoxInput::kNone;
     Util::TString typed;     // the password, the path of the file
