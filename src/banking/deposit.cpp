@@ -19,6 +19,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/fieldkinds.h"
+#include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/helpmessage.h"
 #include "host/screen/screenengine/linetable.h"
@@ -140,6 +141,8 @@ bool CDepositForm::OnCreate(FormWinTag* window, int64_t data) {
     CTransactionForm::OnCreate(window, data);
     SetClassColumn();
     TableSetFieldFormat(GetTableHandle(kTable), kAmountColumn, kFormatSignReversed);
+    TableSetDefaultColumnView(GetTableHandle(kTable), kAccountColumn, KxEnumerations::kAccntIncome + 1);
+    FOEditSetDefaultView(GetFormObjHandle(kFeesAccount), KxEnumerations::kAccntExpense + 1);
     SetStdCurrencyDropdownBehavior(window, kCurrency);
     UpdateDisplay();
     return true;

@@ -126,6 +126,17 @@ bool DoAccntTypesMatch(int32_t type, int32_t required) {
     return false;
 }
 
+bool AreAccntTypesAlike(int32_t type, int32_t other) {
+    static constexpr uint32_t kAlike[] = {
+        Types({kAccntOtherCurrentAsset, kAccntFixedAsset, kAccntOtherAsset}),
+        Types({kAccntOtherCurrentLiability, kAccntLongTermLiability}),
+        Types({kAccntIncome, kAccntOtherIncome}),
+        Types({kAccntCostOfGoodsSold, kAccntExpense, kAccntOtherExpense})};
+    const uint32_t both = Types({type, other});
+    return type == other ||
+           std::ranges::any_of(kAlike, [=](uint32_t types) { return (types & both) == both; });
+}
+
 bool AccntTypeHasMult(int32_t type, int32_t special, CAccnt* one) {
     CAccnt account, first, chosen;
     EdListViewIter accounts(&g_accnts, int16_t(type + 1), kLeaveHiddenOut);

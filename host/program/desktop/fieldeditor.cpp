@@ -18,10 +18,10 @@ namespace {
 // What Qt keeps free around the text of its editors; the painter's text must not jump when the editor comes.
 constexpr int kLineMargin = 2, kPlainMargin = 0;
 
-QStringList EntriesOf(FormObjTag* object) {
-    QStringList entries;
-    for (const Util::TString& text : Input::EntryTexts(object)) entries.append(TextOf(text));
-    return entries;
+QStringList TextsOf(const std::vector<Util::TString>& entries) {
+    QStringList texts;
+    for (const Util::TString& entry : entries) texts.append(TextOf(entry));
+    return texts;
 }
 
 int MostCharacters(const FormObjTag& object) {
@@ -184,7 +184,7 @@ QString FieldEditor::Complete(const QString& typed) {
         !TraitsOf(*m_object).dropsList) {
         return typed;
     }
-    if (!m_knowsEntries) m_entries = EntriesOf(m_object);
+    if (!m_knowsEntries) m_entries = TextsOf(Input::CompletedTexts(m_object));
     m_knowsEntries = true;
     int entry = EntryBeginningWith(m_entries, typed);
     if (entry < 0) return typed;
@@ -216,10 +216,9 @@ void FieldEditor::DropList() {
                             Input::ChooseDate(object, CreateDate(date.day(), date.month(), date.year()));
                         });
     } else if (traits.dropsList) {
-        m_entries = EntriesOf(object);
-        m_knowsEntries = true;
-        if (m_entries.isEmpty()) return;
-        ::DropList::Open(Widget(), field, m_entries, Input::EntryShape(object), Text(), [=](int entry) {
+        const QStringList entries = TextsOf(Input::EntryTexts(object));
+        if (entries.isEmpty()) return;
+        ::DropList::Open(Widget(), field, entries, Input::EntryShape(object), Text(), [=](int entry) {
             if (isStillEdited()) Input::Choose(object, entry);
         });
     }

@@ -34,5 +34,7 @@ void ShowStored(FormObjTag* object);  // reads the value again; what is being ty
 
 // What the object's drop-down offers now, "< Add New >" first where it can; none: empty.
 std::vector<Util::TString> EntriesOf(FormObjTag* object);
+std::vector<Util::TString> CompletedEntriesOf(
+    FormObjTag* object);  // those that a typed beginning may stand for
 DropShape ShapeOfEntries(FormObjTag* object);
 bool ChooseEntry(FormObjTag* object, int32_t entry);

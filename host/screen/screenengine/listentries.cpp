@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "host/books/catalogmodel/accntkinds.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/screen/listwindows/edlistwindows.h"
@@ -268,6 +269,25 @@ FieldValue ResolveTypedName(FormObjTag* field, const char* name, StoreMode mode)
     if (MayAddRecords(*field)) return AddTypedName(field, list, name);
     WarnEngine(kTextNotInList, name);
     return {};
+}
+
+// A field for accounts of several kinds is meant for one of them: nobody who looks for income slips into a
+// liability that begins alike.
+static bool IsMeantFor(const FormObjTag& field, const CAbstractEdListElement& element) {
+    return !field.viewOfNew || element.GetEdListType() != kAccntList ||
+           AreAccntTypesAlike(element.GetView() - 1, field.viewOfNew - 1);
+}
+
+std::vector<Util::TString> CompletedEntriesOf(FormObjTag* object) {
+    EdListTag* list = DropDownOf(object) ? ListOf(*object) : nullptr;
+    if (!list || object->combo || object->pickList) return EntriesOf(object);
+    std::vector<Util::TString> entries;
+    ElementPointer element = NewElement(list, 0);
+    for (int32_t recNum : OfferedRecords(*object, list)) {
+        element->SetRecNum(recNum);
+        if (IsMeantFor(*object, *element)) entries.push_back(NameIn(*object, *element));
+    }
+    return entries;
 }
 
 std::vector<Util::TString> EntriesOf(FormObjTag* object) {
