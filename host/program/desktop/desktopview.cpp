@@ -118,6 +118,7 @@ int32_t DesktopView::TextWidth(const FormObjTag* label) const {
 
 void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     ProgressView::Hide();
+    for (FormFrame* frame : ModalToShow()) frame->show();  // else it would come up over the message
     QWidget* owner = QApplication::activeModalWidget();
     const bool asksForFile = box->input != BoxInput::kNone && box->input != BoxInput::kPassword;
     if (asksForFile && Desktop::HasScreen()) return OpenFileDialog(owner ? owner : m_main.get(), box);
@@ -196,20 +197,22 @@ void DesktopView::BringUpToDate() {
     if (std::exchange(m_isFrameStale, false)) m_main->Follow(front);
 }
 
-// Modal windows come up when it is the user's turn, with what he has typed for them meanwhile.
-void DesktopView::ShowModalWindows() {
+// Modal windows come up when it is the user's turn, the front one last.
+std::vector<FormFrame*> DesktopView::ModalToShow() const {
+    std::vector<FormFrame*> frames;
     for (FormWinTag* window : OpenFormWindows()) {
         const auto found = m_frames.find(window);
-        if (found == m_frames.end() || !found->second->IsFree() || window->IsHidden()) continue;
-        if (found->second->isVisible()) continue;
-        m_input.HoldAll();
-        found->second->show();
+        const bool waits = found != m_frames.end() && found->second->IsFree() && !window->IsHidden() &&
+                           !found->second->isVisible();
+        if (waits) frames.insert(frames.begin(), found->second);
     }
+    return frames;
 }
 
 void DesktopView::Wait(int32_t milliseconds) {
     ProgressView::Hide();
-    ShowModalWindows();
+    if (!ModalToShow().empty()) m_input.HoldAll();  // what he has typed meanwhile is meant for them
+    for (FormFrame* frame : ModalToShow()) frame->show();
     BringUpToDate();
     QTimer timeUp;
     timeUp.setSingleShot(true);

@@ -50,7 +50,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     MessageView* ViewOf(OpenMessageBox* box) const;  // null: the desktop has its own dialog for it
 
   private:
-    void ShowModalWindows();
+    std::vector<FormFrame*> ModalToShow() const;
     void BringUpToDate();
     FormFrame* FrontOnDesk() const;     // a modal window stands before the desk
     POINT CornerOf(HWND window) const;  // on the screen

@@ -415,9 +415,18 @@ void Apply() {
                                 "QMenu::item:selected { background: %3; color: %5; }"
                                 "QMenu::item:disabled { color: %6; }"
                                 "QMenu::separator { height: 1px; background: %2; margin: 4px 0; }"
-                                "QToolTip { background: %1; color: %5; border: 1px solid %4; padding: 3px; }")
+                                "QToolTip { background: %1; color: %5; border: 1px solid %4; padding: 3px; }"
+                                // As DrawThumb paints those of tables.
+                                "QScrollBar { background: %7; border: none; }"
+                                "QScrollBar:vertical { width: 10px; }"
+                                "QScrollBar:horizontal { height: 10px; }"
+                                "QScrollBar::handle { background: %4; border-radius: 3px; margin: 2px; }"
+                                "QScrollBar::handle:vertical { min-height: 24px; }"
+                                "QScrollBar::handle:horizontal { min-width: 24px; }"
+                                "QScrollBar::add-line, QScrollBar::sub-line { width: 0; height: 0; }"
+                                "QScrollBar::add-page, QScrollBar::sub-page { background: none; }")
                             .arg(colour(kPaper), colour(kPanelLine), colour(kChosen), colour(kButtonLine),
-                                 colour(kText), colour(kFaint)));
+                                 colour(kText), colour(kFaint), colour(kOddRow)));
 }
 
 void MakeBare(QLineEdit& editor) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
@@ -23,7 +24,8 @@
 namespace {
 
 // The frame has the tabs and the buttons; the window's layout is made of it and the rows.
-constexpr int16_t kFrame = 5250, kLayout = 5251, kTexts = 2107, kTextNotStored = 2;
+constexpr int16_t kFrame = 5250, kLayout = 5251, kTexts = 2107, kTextNotStored = 2, kTextTypeAgain = 3,
+                  kTextTypedOther = 4;
 constexpr int16_t kTabs = 1, kFirstTab = 10, kFirstRow = 100;
 
 // --- Where the rows stand ---
@@ -221,8 +223,24 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
         return outcome;
     }
 
+    // Nobody sees what he types there, and a slip would lock him out.
+    bool IsTypedTwice(FormWinTag* window, const Shown& secret) const {
+        const Util::TString typed = TextOf(window, secret);
+        Util::TString again;
+        if (typed.IsEmpty()) return true;
+        if (!GetUserContact().askPassword(HostText(kTexts, kTextTypeAgain), again)) return false;
+        if (PreferenceRows::IsSame(typed, again)) return true;
+        FOTabSetActiveTab(FormWinGetObjHandle(window, kTabs), secret.tab);
+        FormWinGetObjHandle(window, secret.id)->flags |= kObjRefusedBefore;  // what comes next replaces it
+        FormWinWarnMsg(GetKXWinInstance(), window, secret.id, kTexts, int32_t(kTextTypedOther));
+        return false;
+    }
+
     bool Save(FormWinTag* window) const {
         if (!FormWinValidateCurObj(window)) return false;
+        for (const Shown& shown : m_shown) {
+            if (shown.row->shape == PreferenceRow::kSecret && !IsTypedTwice(window, shown)) return false;
+        }
         Outcome outcome = Store(false);
         if (outcome.movesClosing && !outcome.refused) {
             // Whoever opens closed books knows their password.
