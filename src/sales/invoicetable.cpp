@@ -147,7 +147,7 @@ static constexpr uint8_t kTells = 1;
 bool CInvoiceUI::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo*, int32_t) {
     constexpr int32_t kNoAmount = 2619;
     CInvoiceItemTarget* line = GetLineAt(table->currentRow);
-    if (!line || !line->GetItem().IsInventoryOrAssembly()) return true;
+    if (!line || Sale().IsVoid() || !line->GetItem().IsInventoryOrAssembly()) return true;
     if (!line->GetAmount().HasFigure() && !std::exchange(m_isWarnedOfZeroAmount, true))
         OneTimeMessage(nullptr, kNoAmount, nullptr, nullptr, nullptr);
     const bool isHeld = NumberPrefs().GetSerialNumberBlankWarn() ||
