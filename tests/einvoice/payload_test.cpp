@@ -112,7 +112,6 @@ TEST_F(PayloadTest, WhatWasPaidOnlineStaysInTheBalance) {
         user.Type("Received from", "Ann");
         user.Type("Payment amount", amount);
         user.Type("5613", number);
-        user.Click("Auto Apply");
         user.Click("Save & Close");
     }
     EXPECT_EQ(Online(), "1 open 100.00 90.00");

@@ -177,7 +177,7 @@ TEST_F(HistoryTest, APaymentSavedByASecondProgramReachesIt) {
     user.Expect("1562", "Open balance 100.00");
     Write(PathOf("other.play"),
           "open \"Receive Payments\"\ntype \"Received from\" Zed\ntype \"Payment amount\" 30\n"
-          "click \"Auto Apply\"\nclick \"Save & Close\"\n");
+          "click \"Save & Close\"\n");
     const std::string other =
         std::string(kBrennickProgram) + " play " + PathOf("other.play") + " " + PathOf("sample.brn");
     ASSERT_EQ(std::system(other.c_str()), 0);

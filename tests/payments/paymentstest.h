@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -22,6 +23,8 @@ struct Payments : SalesTest {
         StartApplication();
         ASSERT_EQ(CreateCompany(PathOf("books.brn").c_str()), CompanyOpenResult::kOpened);
         AccountPrefs().SetUseUndepositedFundsAsDefault(false);
+        SalesPrefs().SetAutoApply(false);
+        SalesPrefs().SetAutoCalculatePayment(false);
         AccountNamed("Checking", KxEnumerations::kAccntBank);
         AccountNamed("Bad Debts");
         ScriptThread::Step([this] {

@@ -113,7 +113,6 @@ inline const FormKind kForms[] = {
          ScriptThread::Step([] { Charge("Miller", "25.00"); });
          user.Type("Received from", "Miller");
          user.Type("Payment amount", "25.00");
-         user.Click("Auto Apply");
      }},
     {"SalesOrder", TVIEW_SALESORDER, &FillSale},
     {"StockCount", TVIEW_ITEMADJ,

@@ -188,7 +188,6 @@ const Case kCases[] = {
         type "Payment amount" "105"
         type "Date" "01/05/2021"
         click CASH
-        click "Auto Apply"
         click "Save & Close")",
      "Assess Charges",
      R"(expect message "Of 12.63 for Ann Abbott, 0.00 is left."

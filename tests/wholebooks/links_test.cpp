@@ -205,7 +205,6 @@ type "Received from" "Ash"
 type "Payment amount" "100"
 type 5620 "Checking"
 click "CHECK"
-click "Auto Apply"
 )",
      "Save & Close"},
     {kLinkCustomerDiscount, kInvoice, R"(open "Receive Payments"
@@ -213,7 +212,6 @@ type "Received from" "Ash"
 type "Payment amount" "60"
 type 5620 "Checking"
 click "CHECK"
-click "Auto Apply"
 click "Write off the extra amount"
 )",
      "Save & Close", R"(type "Account" "Freight"

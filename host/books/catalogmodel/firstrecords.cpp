@@ -79,6 +79,8 @@ bool MakeTaxCodes() {
 
 bool MakeFirstRecords() {
     PrefGetPrefHandle()->SetSaveTransBeforePrint(true);  // what a customer has in hand is in the books
+    SalesPrefs().SetAutoApply(true);
+    SalesPrefs().SetAutoCalculatePayment(true);
     if (ApplicationCDS::GetInstance()->GetCountryCode() == "CA")
         PrefGetPrefHandle()->SetLegalCountry(kCountryWithBusinessNumbers);
     bool done = MakeHomeCurrency() && MakeTaxCodes();
