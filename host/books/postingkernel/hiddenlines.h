@@ -1,7 +1,7 @@
 #pragma once
 // Lines that stand before line 0 of their transaction, where no window reads or saves them: what links gain
-// or lose (exchangedifferences.h) or had when they ended (endeddifferences.h), and what takes a revaluation
-// back (revaluations.h). Used inside this library.
+// or lose (exchangedifferences.h) or had when they ended (endeddifferences.h), the tax of discounts
+// (discountedtaxes.h), and what takes a revaluation back (revaluations.h). Used inside this library.
 
 #include <cstdint>
 

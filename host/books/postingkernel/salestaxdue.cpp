@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/discountedtaxes.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistiter.h"
@@ -14,8 +15,6 @@
 using namespace KxEnumerations;
 
 namespace {
-
-constexpr int32_t kOwedWhenPaid = 0;
 
 bool IsVendor(const CName& name) {
     return name.IsValid() && name.GetType() == kNameVendor;
@@ -63,17 +62,21 @@ void AddAllLines(Sums& sums, const CAccnt& payable, DateType32 through) {
 // Of a credit memo it is the share that the customer hasn't used yet.
 void TakeOffUnpaidShare(Sums& sums, const CAccnt& payable, uint32_t owed, DateType32 through) {
     Sql row(
-        "SELECT tax.item, tax.name, source.name, tax.amount, source.foreignAmount FROM line source "
+        "SELECT tax.item, tax.name, source.name, tax.amount FROM line source "
         "CROSS JOIN line tax ON tax.master = source.master WHERE source.id = ? AND source.place = 0 "
         "AND source.date <= ? AND source.view IN (?, ?, ?, ?, ?) AND +tax.account = ? AND tax.item IS NOT "
         "NULL");
     row.With(owed, through.AsULong(), TVIEW_INVOICE, TVIEW_CREDMEMO, TVIEW_BILL, TVIEW_ITEMRECEIPT,
              TVIEW_BILLREFUND, payable.GetRecNum());
-    std::optional<BalType> open;
+    BalType open, total;
     while (row.Next()) {
-        if (!open) open = OpenTargetBalanceOn(TargType(owed, kFeatureLookOnly), through);
-        const BalType tax = row.Balance(3), total = row.Balance(4);
-        if (IsNonZero(*open)) sums.Add(row, BalScale(tax, total - *open, total) - tax);
+        if (!total.HasFigure()) {
+            const TargType source(owed, kFeatureLookOnly);
+            open = OpenTargetBalanceOn(source, through);
+            total = TotalBeforePayments(source);
+        }
+        const BalType tax = row.Balance(3);
+        if (IsNonZero(open)) sums.Add(row, BalScale(tax, total - open, total) - tax);
     }
 }
 
@@ -88,12 +91,17 @@ void TakeOffUnpaidShares(Sums& sums, const CAccnt& payable, DateType32 through) 
 
 }  // namespace
 
+bool IsTaxOwedWhenPaid() {
+    constexpr int32_t kOwedWhenPaid = 0;
+    return SalesPrefs().GetTaxAppMeth() == kOwedWhenPaid;
+}
+
 std::vector<SalesTaxDue> GetSalesTaxDue(DateType32 through) {
     const CAccnt payable(kSpecialSalesTax, kOnlyLook, 0, kFeatureOrdinary);
     if (payable.IsNotValid()) return {};
     const ReadSnapshot snapshot;
     Sums sums;
     AddAllLines(sums, payable, through);
-    if (SalesPrefs().GetTaxAppMeth() == kOwedWhenPaid) TakeOffUnpaidShares(sums, payable, through);
+    if (IsTaxOwedWhenPaid()) TakeOffUnpaidShares(sums, payable, through);
     return sums.GetDue();
 }

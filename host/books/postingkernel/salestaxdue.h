@@ -13,5 +13,8 @@ struct SalesTaxDue {
 
 // Sales count up to the day; payments and journal entries whenever they were made, so that nothing is paid
 // twice. Where tax is owed only when the customer pays, an invoice counts with the share that he had paid by
-// then, and a credit memo with the share that he had used.
+// then, and a credit memo with the share that he had used. What he was let off takes its tax along
+// (discountedtaxes.h).
 std::vector<SalesTaxDue> GetSalesTaxDue(DateType32 through);
+
+bool IsTaxOwedWhenPaid();

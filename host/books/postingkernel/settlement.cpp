@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/discountedtaxes.h"
 #include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/exchangedifferences.h"
 #include "host/books/postingkernel/keptrefunds.h"
@@ -58,6 +59,7 @@ void Settlement::Put(const AppliedAmount& link, uint32_t made) {
     if (mayBeOfOrder) m_relinked.insert(TargType(link.credit, kFeatureLookOnly).GetLinkedLine());
     if (IsZero(link.amount)) {
         RemoveExchangeDifference(link, m_balances);
+        RemoveDiscountedTaxes(link, m_balances);
         Sql("DELETE FROM applied WHERE credit = ? AND charge = ?").With(link.credit, link.charge).Run();
         return;
     }
@@ -167,6 +169,7 @@ void Settlement::Store(uint32_t savedMaster) {
     m_openLines.insert(m_relinked.begin(), m_relinked.end());
     m_orderLines.insert(m_relinked.begin(), m_relinked.end());
     m_relinked.merge(PostExchangeDifferences(m_openLines, m_balances));
+    m_relinked.merge(PostDiscountedTaxes(m_openLines, m_balances));
     m_balances.Store();
     for (uint32_t line : m_openLines) StoreOpenAmount(line);
     for (uint32_t line : m_orderLines) m_relinked.merge(StoreOrderProgress(line));
