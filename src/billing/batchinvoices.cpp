@@ -11,6 +11,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/ruleconflicts.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/services/addonfunctions/messagebatchuploader.h"
@@ -79,6 +80,11 @@ bool IsRepricedByRules(CInvoice& invoice, CInvoice& pattern) {
     return false;
 }
 
+void AddRuleConflicts(RuleConflicts& conflicts, CInvoice& invoice) {
+    for (int32_t row = 0; CItemTarget* line = invoice.GetItemTarget(row); ++row)
+        conflicts.Add(static_cast<CSalesItemTarget&>(*line), invoice.GetName().GetQualifiedName().c_str());
+}
+
 void Save(BatchInvoiceRow& row) {
     const OwnedInvoice invoice = InvoiceWith(row.content.get());
     const HRESULT result = invoice ? SaveWithNextNumber(*invoice) : kErrFailure;
@@ -123,16 +129,19 @@ bool BatchInvoiceItemPage::ValidatePattern(CInvoice& pattern, const CName& anyCu
 bool BatchInvoiceItemPage::CreateTransactions(CInvoice& pattern, const std::vector<CName>& batch) {
     rows.clear();
     bool isRepriced = false;
+    RuleConflicts conflicts;
     DoWorking(GetTabrixInstance(), int32_t(batch.size()), kTexts, int16_t(kCreatingBatch), kCancellable);
     for (const CName& customer : batch) {
         OwnedInvoice invoice = InvoiceFor(CName(customer.GetRecNum()), pattern);
         if (!invoice || !Percent(1)) break;
         isRepriced = isRepriced || IsRepricedByRules(*invoice, pattern);
+        AddRuleConflicts(conflicts, *invoice);
         rows.push_back({BatchInvoiceReviewRow(*invoice), {CopyOf(invoice->GetTEditHandle()), &FreeTEdit}});
     }
     EndWorking();
     if (rows.size() < batch.size()) return false;
     if (isRepriced) KXWarnMsgO(0, KX_HERE, kWarnRepricedByRules);
+    if (conflicts.HasAny()) KXWarnMsgO(0, KX_HERE, conflicts.Tell(RuleConflicts::kOfCustomers));
     return true;
 }
 

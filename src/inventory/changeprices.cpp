@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/markup.h"
 #include "host/books/commonkit/baltyperounder.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/approvals.h"
@@ -399,7 +400,8 @@ BalType ChangePricesWindow::NewPriceOf(const CItem& item) const {
     const BalType base(kBalQuantity, from.Figure()), amount(kBalQuantity, m_wanted.amount.Figure());
     const BalType more =
         m_wanted.amount.IsPercent() ? BalMultiplyQnty(base, Bal2Qnty(m_wanted.amount)) : amount;
-    const bool isInCents = base.Figure() % 1000 == 0 && m_wanted.amount.IsPercent();
+    const bool isInCents =
+        base.Figure() % 1000 == 0 && m_wanted.amount.IsPercent() && !MarkupHelper::IsCheap(base + more);
     const BalType price = m_wanted.rounder.Round(base + (isInCents ? Qnty2Bal(more) : more));
     return from.IsPercent() ? Bal2Percent(price) : price;
 }

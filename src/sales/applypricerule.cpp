@@ -90,7 +90,8 @@ void CApplyPriceRuleDlg::FillListsFromTarget() {
         return;
     }
     m_rules = m_line->GetPriceRules();
-    const bool areUnused = m_line->HasOwnPrice() || m_line->GetUnitPrice() == m_line->GetPriceByRules({});
+    const bool areUnused =
+        m_line->HasOwnPrice() || m_line->GetUOMProperUnitPrice() == m_line->GetPriceByRules({});
     if (m_mode != kRecorded || !areUnused) return;
     for (PriceRuleItem& rule : m_rules) rule.SetRuleApplied(false);
 }
@@ -103,15 +104,10 @@ Util::TString CApplyPriceRuleDlg::FormatAmountWithCurrencyCode(const BalType& am
     return text + " " + currency.GetCode();
 }
 
-BalType CApplyPriceRuleDlg::InUnitOfLine(const BalType& price) const {
-    return m_line ? ConvertRateFromBaseUnitToRelatedUnit(price, m_line->GetUnit()) : price;
-}
-
-// Both are for one base unit.
 void CApplyPriceRuleDlg::ShowPrices(const BalType& base, const BalType& price, bool isEnteredByUser) {
-    m_basePrice = FormatAmountWithCurrencyCode(InUnitOfLine(base));
-    m_adjustments = FormatAmountWithCurrencyCode(InUnitOfLine(Bal2Qnty(price) - Bal2Qnty(base)));
-    m_price = FormatAmountWithCurrencyCode(InUnitOfLine(price));
+    m_basePrice = FormatAmountWithCurrencyCode(base);
+    m_adjustments = FormatAmountWithCurrencyCode(Bal2Qnty(price) - Bal2Qnty(base));
+    m_price = FormatAmountWithCurrencyCode(price);
     FormWinSetObjShown(m_window, kPriceLabel, !isEnteredByUser);
     FormWinSetObjShown(m_window, kOwnPriceLabel, isEnteredByUser);
 }
@@ -142,7 +138,7 @@ void CApplyPriceRuleDlg::ShowItemAndCustomer() {
 }
 
 void CApplyPriceRuleDlg::ShowLine() {
-    const BalType base = m_line->GetPriceByRules({}), price = m_line->GetUnitPrice();
+    const BalType base = m_line->GetPriceByRules({}), price = m_line->GetUOMProperUnitPrice();
     const bool isOwn = m_line->HasOwnPrice(), usesRules = AppliedRulesCount() > 0;
     m_description = m_line->GetMemo();
     ShowPrices(base, price, m_mode == kEditable ? isOwn : !usesRules && price != base);
@@ -156,7 +152,8 @@ void CApplyPriceRuleDlg::ShowLastPrice() {
     const BalType last = CSalesTransaction::GetLastPriceSoldForItemCustomer(m_item, CName());
     if (!last.HasFigure()) return;
     const CCurrencyHelper& currency = *m_line->GetTransaction()->GetCurrencyHelper();
-    m_lastPrice = FormatAmountWithCurrencyCode(InUnitOfLine(currency.PriceFromHome(last)));
+    m_lastPrice = FormatAmountWithCurrencyCode(
+        currency.PriceFromHome(ConvertRateFromBaseUnitToRelatedUnit(last, m_line->GetUnit())));
     for (int16_t object : {kLastPriceLabel, kLastPrice}) FormWinShowObj(m_window, object);
 }
 
@@ -164,7 +161,7 @@ void CApplyPriceRuleDlg::OnRuleTicked() {
     const BalType price = m_line->GetPriceByRules(m_rules);
     const bool haveConflict = PriceRuleExecuterBase::PriceRulesHaveConflict(m_rules);
     const bool keepsOwn = AppliedRulesCount() == 0 && m_line->HasOwnPrice();
-    ShowPrices(m_line->GetPriceByRules({}), keepsOwn ? m_line->GetUnitPrice() : price, keepsOwn);
+    ShowPrices(m_line->GetPriceByRules({}), keepsOwn ? m_line->GetUOMProperUnitPrice() : price, keepsOwn);
     if (haveConflict) m_adjustments = m_price = "---";
     for (int16_t field : {kBasePrice, kAdjustments, kPrice}) FormWinRefreshObj(m_window, field);
     FormWinSetObjEnabled(m_window, kObjOk, !haveConflict);

@@ -39,7 +39,6 @@ class CApplyPriceRuleDlg : SmallWindow<CApplyPriceRuleDlg> {
     void FillListsFromTarget();
     int32_t AppliedRulesCount() const { return PriceRuleExecuterBase::HowManyAppliedPriceRules(m_rules); }
     Util::TString FormatAmountWithCurrencyCode(const BalType& amount) const;
-    BalType InUnitOfLine(const BalType& price) const;
     void ShowPrices(const BalType& base, const BalType& price, bool isEnteredByUser);
     void ShowHideConflictingMessage(ConflictingMessageModeType message);
 

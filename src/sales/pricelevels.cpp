@@ -142,7 +142,8 @@ CSalesTxnUI::PriceRow CSalesTxnUI::GetPriceRow(const CSalesItemTarget& line, int
     const CCurrencyHelper& currency = *Sale().GetCurrencyHelper();
     const CItem& item = line.GetItem();
     PriceRow row;
-    row.price = currency.PriceFromHome(item.GetSalesPrice());
+    row.price =
+        currency.PriceFromHome(ConvertRateFromBaseUnitToRelatedUnit(item.GetSalesPrice(), line.GetUnit()));
     row.state = PriceRow::kPriced;
     if (entry == 0) {
         row.name = GetLabelForPLBaseRate(item);
@@ -150,9 +151,8 @@ CSalesTxnUI::PriceRow CSalesTxnUI::GetPriceRow(const CSalesItemTarget& line, int
         const CPriceLevel level = item.GetNthActivePriceLevel(entry - 1, currency.GetCurrency());
         if (level.IsNotValid()) return {};
         row.name = level.GetName();
-        if (!level.CalcPriceLevel(item, row.price) || row.price.IsError()) row.state = PriceRow::kNoPrice;
+        if (!line.TakePriceOfLevel(level, row.price) || row.price.IsError()) row.state = PriceRow::kNoPrice;
     }
-    row.price = ConvertRateFromBaseUnitToRelatedUnit(row.price, line.GetUnit());
     return row;
 }
 
@@ -161,7 +161,7 @@ bool CSalesTxnUI::HasPriceOfLevel(const CSalesItemTarget& line) const {
     const int32_t levels =
         line.GetItem().GetTotalActivePriceLevels(Sale().GetCurrencyHelper()->GetCurrency());
     for (int16_t entry = 0; entry <= levels; ++entry) {
-        if (GetPriceRow(line, entry).price == line.GetUnitPrice()) return true;
+        if (GetPriceRow(line, entry).price == line.GetUOMProperUnitPrice()) return true;
     }
     return false;
 }

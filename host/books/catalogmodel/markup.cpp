@@ -18,9 +18,12 @@ BalType PlainFigure(const BalType& value) {
 BalType PercentOf(const BalType& part, const BalType& whole) {
     return Bal2Percent(BalScale(kHundred, PlainFigure(part), PlainFigure(whole)));
 }
-// Rounded once, to the cent.
+// Rounded once.
 BalType ScaledPrice(const BalType& price, const BalType& numerator, const BalType& denominator) {
-    return BalScale(BalType(0, price.Figure()), PlainFigure(numerator), PlainFigure(denominator));
+    const auto scaled = [&](uint8_t kind) {
+        return BalScale(BalType(kind, price.Figure()), PlainFigure(numerator), PlainFigure(denominator));
+    };
+    return IsCheap(scaled(kBalQuantity)) ? scaled(kBalQuantity) : scaled(0);
 }
 
 }  // namespace
@@ -46,7 +49,7 @@ BalType PercentOver(const BalType& cost, const BalType& price) {
 void MarkupCalc::Set_MarkupCalc_ItemCost(BalType cost) {
     const bool makesPrice = m_type == kMarkupAmount || IsNonZero(cost);
     if (IsPrice(m_price) && IsPrice(cost) && IsNonZero(m_cost) && makesPrice) {
-        m_price = m_type == kMarkupAmount ? Qnty2Bal(PlainFigure(m_price) + cost - m_cost)
+        m_price = m_type == kMarkupAmount ? AsItemPrice(PlainFigure(m_price) + cost - m_cost)
                                           : ScaledPrice(m_price, cost, m_cost);
     }
     m_cost = cost;
@@ -56,7 +59,7 @@ void MarkupCalc::Set_MarkupCalc_ItemMarkup(BalType markup) {
     if (!markup.HasFigure() || !IsPrice(m_cost) || (markup.IsPercent() && IsZero(m_cost))) return;
     m_type = markup.IsPercent() ? kMarkupPercent : kMarkupAmount;
     m_price = markup.IsPercent() ? ScaledPrice(m_cost, kHundred + PlainFigure(markup), kHundred)
-                                 : Qnty2Bal(PlainFigure(m_cost) + markup);
+                                 : AsItemPrice(PlainFigure(m_cost) + markup);
 }
 
 BalType MarkupCalc::Get_MarkupCalc_ItemMarkup() const {
@@ -92,6 +95,12 @@ void NeverFollowPurchases(CItem& item) {
     item.SetMarkupAction(MarkupAction{kChangeNever, kChangeNever, type}.AsNumber());
 }
 
+bool IsCheap(const BalType& price) {
+    return BalAbs(price) < BalType_ONE_DOLLAR;
+}
+BalType AsItemPrice(const BalType& price) {
+    return IsCheap(price) ? price : Qnty2Bal(price);
+}
 BalType InShortestForm(BalType value) {
     if (IsPrice(value)) SetBalTypeTypeBasedOnZerosAfterDecimal(value);
     return value;

@@ -24,8 +24,8 @@ struct MarkupAction {
 BalType PercentOver(const BalType& cost, const BalType& price);
 
 // Cost, price, markup and margin, which always agree: a new cost keeps the markup and moves the price, a new
-// price moves the markup, a new markup or margin moves the price. A price that is worked out is rounded to
-// the cent. Where a cost is missing or zero there is no percentage, and the price stays.
+// price moves the markup, a new markup or margin moves the price. Where a cost is missing or zero there is no
+// percentage, and the price stays.
 class MarkupCalc {
   public:
     virtual ~MarkupCalc() = default;
@@ -50,6 +50,11 @@ class MarkupCalc {
 BalType PriceAtCost(const CItem& item, const BalType& oldCost, const BalType& newCost);
 void NeverFollowPurchases(CItem& item);  // with neither its cost nor its price
 BalType InShortestForm(BalType value);   // as the list keeps costs and prices
+
+// A price that is worked out has whole cents. What costs less than one is sold by the hundred, and keeps its
+// fractions of a cent.
+bool IsCheap(const BalType& price);
+BalType AsItemPrice(const BalType& price);
 
 }  // namespace MarkupHelper
 

@@ -41,11 +41,13 @@ const CompanySchema kItemPrices(
 
 }  // namespace
 
-BalType RoundPriceLike(const BalType& own, const BalType& price) {
+const BalType kReducedInCentsFrom(kBalQuantity, 10'00000);
+
+BalType RoundPriceLike(const BalType& own, const BalType& price, const BalType& centsFrom) {
     constexpr int64_t kCent = 1000;  // in 1/100,000
     constexpr int32_t kCentDecimals = 2;
-    const BalType rounded = BalRound(price, 0, kCentDecimals);
-    return own.Figure() % kCent || IsZero(rounded) ? price : rounded;
+    const bool isExact = own.Figure() % kCent || BalAbs(price) < centsFrom;
+    return isExact ? price : BalRound(price, 0, kCentDecimals);
 }
 
 EdListTag* GetPriceLevelListPtr() {
@@ -108,7 +110,8 @@ bool CPriceLevel::CalcPriceLevel(const CItem& item, BalType& price) const {
     }
     if (!price.HasFigure() || price.IsPercent() || price.IsError()) return false;
     const BalType rate = Bal2Qnty(price);
-    price = RoundPriceLike(rate, BalMultiplyQnty(rate, BalType_HUNDRED_PCT + GetPercentage()));
+    price = RoundPriceLike(rate, BalMultiplyQnty(rate, BalType_HUNDRED_PCT + GetPercentage()),
+                           kReducedInCentsFrom);
     return true;
 }
 

@@ -39,9 +39,11 @@ class CPriceLevel : public CAbstractEdListElement {
 
 void SetPriceLevelEditor(void (*editor)(CPriceLevel& level));  // what "Use" opens in the window of the list
 
-// A price that was computed from `own`: whole cents stay whole cents, as long as any are left; a rate with
-// fractions of a cent keeps them.
-BalType RoundPriceLike(const BalType& own, const BalType& price);
+// A price that was computed from `own`: whole cents stay whole cents from that much on. Cheaper goods are
+// sold by the hundred, where fractions of a cent count.
+BalType RoundPriceLike(const BalType& own, const BalType& price, const BalType& centsFrom);
+// Reduced prices have few decimals, and are reckoned up by who was promised a tenth off.
+extern const BalType kReducedInCentsFrom;
 
 bool PriceLevelsEnabled();  // in this edition
 bool PriceLevelsPerItemEnabled();

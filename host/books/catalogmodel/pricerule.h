@@ -26,7 +26,7 @@ class PriceRuleItem {
     void SetRuleApplied(bool applied) { m_isApplied = applied; }
     DateType32 GetPriceRuleFromDate() const { return m_from; }
     DateType32 GetPriceRuleToDate() const { return m_to.IsZero() ? HighDate() : m_to; }
-    BalType GetReduction(const BalType& basePrice) const;
+    BalType GetReduction(const BalType& basePrice) const;  // of one unit that is sold
 
   private:
     friend class CPriceRule;
@@ -66,7 +66,8 @@ class PriceRuleExecuterBase {
     // These look at the rules that are in use.
     static int32_t HowManyAppliedPriceRules(const PriceRules& rules);
     static bool PriceRulesHaveConflict(const PriceRules& rules);
-    static BalType ApplyDiscountRules(const BalType& basePrice, const PriceRules& rules);  // never below zero
+    // For one unit that is sold; never below zero.
+    static BalType ApplyDiscountRules(const BalType& basePrice, const PriceRules& rules);
 
     // As the line of a sale keeps them.
     static Util::TString WriteNote(const PriceRules& rules);

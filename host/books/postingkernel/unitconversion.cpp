@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr int64_t kOneUnit = 100'000;
+
 // Percentages and what was never entered are the same in every unit.
 bool IsConverted(const BalType& value, const CUnit& unit) {
     return value.HasFigure() && !value.IsPercent() && IsGTZero(unit.GetBaseUnits());
@@ -25,8 +27,13 @@ BalType ConvertQtyFromBaseUnitToRelatedUnit(const BalType& quantity, const CUnit
 BalType ConvertQtyFromRelatedUnitToBaseUnit(const BalType& quantity, const CUnit& unit) {
     return Multiplied(quantity, unit);
 }
+// A third of 1.00 has five decimals, and three of them cost 1.00 again.
 BalType ConvertRateFromBaseUnitToRelatedUnit(const BalType& rate, const CUnit& unit) {
-    return Multiplied(rate, unit);
+    const BalType price = Multiplied(rate, unit);
+    if (!IsConverted(rate, unit)) return price;
+    const BalType inCents = BalRound(price, 0, 2);
+    const int64_t lost = 2 * BalAbs(price - inCents).Figure();
+    return BalType(kBalQuantity, lost * kOneUnit) <= unit.GetBaseUnits() ? inCents : price;
 }
 BalType ConvertRateFromRelatedUnitToBaseUnit(const BalType& rate, const CUnit& unit) {
     return Divided(rate, unit);

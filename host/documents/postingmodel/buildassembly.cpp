@@ -157,8 +157,10 @@ void CBuildAssemblyItemTarget::Stored(const char* getter) {
 }
 
 BalType CBuildAssemblyItemTarget::GetProposedPrice() const {
-    return GetItem().IsInventoryOrAssembly() ? UnitCostOn(GetItem().GetRecNum(), m_transaction->GetDate())
-                                             : GetItem().GetUnitCost();
+    const BalType cost = GetItem().IsInventoryOrAssembly()
+                             ? UnitCostOn(GetItem().GetRecNum(), m_transaction->GetDate())
+                             : GetItem().GetUnitCost();
+    return ConvertRateFromBaseUnitToRelatedUnit(cost, GetUnit());
 }
 
 BalType CBuildAssemblyItemTarget::GetOldQuantity() const {

@@ -105,5 +105,5 @@ BalType CCurrencyHelper::FromHome(const BalType& amount) const {
 }
 BalType CCurrencyHelper::PriceFromHome(const BalType& price) const {
     const bool isSame = GetExchangeRate() == 1.0f || price.IsPercent();
-    return isSame ? price : RoundPriceLike(price, QntyByRate(price, GetExchangeRate()));
+    return isSame ? price : RoundPriceLike(price, QntyByRate(price, GetExchangeRate()), BalType_ONE_DOLLAR);
 }

@@ -155,7 +155,7 @@ void CItemTarget::TakeUpItem() {
     }
     m_line->SetUserOverideUnitPrice(false);
     for (int32_t i = 0; i < kCustomItemFields; ++i) SetCustFldDataAt(i, item.GetCustFieldData(i));
-    PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
+    PutPrice(GetProposedPrice());
     for (const char* getter : {"GetAccnt", "GetMemo", "GetAmount", "GetSalesTaxCode", "GetUnitString",
                                "GetSerialNumber", "GetExpirationDate"})
         Tell(getter);
@@ -173,8 +173,7 @@ void CItemTarget::TakeUpFormer(const TargType& former) {
     m_line->SetUnit(former.GetUnit());
     m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(units, GetUnit()));
     m_line->SetUserOverideUnitPrice(former.GetUserOverideUnitPrice());
-    PutPrice(isAgreed ? former.GetEnteredPrice()
-                      : ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
+    PutPrice(isAgreed ? former.GetEnteredPrice() : GetProposedPrice());
     ComputeAmount();
     const bool isAsBefore = IsSameValue(GetQuantity(), former.GetQuantity()) &&
                             IsSameValue(GetUOMProperUnitPrice(), former.GetEnteredPrice());
@@ -192,9 +191,10 @@ BalType CItemTarget::GetProposedPrice() const {
     const bool hasOnePrice = IsTax(item) || item.GetType() == KxEnumerations::kItemDiscount;
     const bool buys = !m_transaction->SellsItems() && !hasOnePrice;
     const BalType charged = buys ? ChargedPriceFor(item, *m_transaction) : refBalEmptyQty();
-    if (charged.HasFigure()) return charged;
+    if (charged.HasFigure()) return ConvertRateFromBaseUnitToRelatedUnit(charged, GetUnit());
     const BalType price = buys ? item.GetUnitCost() : item.GetSalesPrice();
-    return m_transaction->GetCurrencyHelper()->PriceFromHome(price);
+    return m_transaction->GetCurrencyHelper()->PriceFromHome(
+        ConvertRateFromBaseUnitToRelatedUnit(price, GetUnit()));
 }
 
 void CItemTarget::TakeUpAccount() {
@@ -292,8 +292,7 @@ void CItemTarget::FollowRate() {
     const bool isFixed = HasOwnPrice() || Line().GetLinkType() == kLinkOrderInvoice;
     if (GetItem().IsNotValid() || isFixed || GetUOMProperUnitPrice().IsPercent()) return;
     const BalType agreed = GetAgreedPrice();
-    PutPrice(agreed.HasFigure() ? agreed
-                                : ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
+    PutPrice(agreed.HasFigure() ? agreed : GetProposedPrice());
     ComputeAmount();
 }
 
@@ -395,6 +394,8 @@ HRESULT CItemTarget::SetUnitString(const Util::TString& name, CBFunctor0 except)
 // out from the one that was entered, and that comes back with its unit.
 HRESULT CItemTarget::SetUnit(const CUnit& unit, CBFunctor0 except) {
     auto store = [&] {
+        const bool isProposed =
+            !HasOwnPrice() && GetItem().IsValid() && IsSameValue(GetUOMProperUnitPrice(), GetProposedPrice());
         const Priced now{GetUnit(), GetUOMQuantity(), GetUOMProperUnitPrice(), Line().GetNetAmount()};
         const bool isConverted = IsSameValue(now.units, m_priced.units) &&
                                  IsSameValue(now.price, m_priced.convertedPrice) &&
@@ -406,8 +407,10 @@ HRESULT CItemTarget::SetUnit(const CUnit& unit, CBFunctor0 except) {
             PutPrice(m_priced.price);
             SetCalculatedAmount(m_priced.amount);
         } else {
-            PutPrice(ConvertRateFromBaseUnitToRelatedUnit(
-                ConvertRateFromRelatedUnitToBaseUnit(m_priced.price, m_priced.unit), unit));
+            PutPrice(isProposed
+                         ? GetProposedPrice()
+                         : ConvertRateFromBaseUnitToRelatedUnit(
+                               ConvertRateFromRelatedUnitToBaseUnit(m_priced.price, m_priced.unit), unit));
             ComputeAmount();
         }
         m_priced.convertedPrice = GetUOMProperUnitPrice();
@@ -582,8 +585,8 @@ BalType CItemTarget::GetHomeBasePrice() const {
 BalType CItemTarget::GetBaseUnitPrice() const {
     const BalType price = GetHomeBasePrice();
     if (!m_transaction || price.IsPercent()) return price;
-    return ConvertRateFromBaseUnitToRelatedUnit(m_transaction->GetCurrencyHelper()->PriceFromHome(price),
-                                                GetUnit());
+    return m_transaction->GetCurrencyHelper()->PriceFromHome(
+        ConvertRateFromBaseUnitToRelatedUnit(price, GetUnit()));
 }
 Util::TString CItemTarget::GetTxnItemVendorName() const {
     return GetItem().GetPrefVendor().GetName();

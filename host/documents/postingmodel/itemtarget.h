@@ -97,7 +97,7 @@ class CItemTarget : public CTarget {
 
   protected:
     void Stored(const char* getter) override;
-    virtual BalType GetProposedPrice() const;           // of a chosen item, for one base unit; empty: none
+    virtual BalType GetProposedPrice() const;  // of a chosen item, for one unit of the line; empty: none
     virtual void TakeUpFormer(const TargType& former);  // its item is chosen again
 
   private:

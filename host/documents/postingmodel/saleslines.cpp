@@ -25,15 +25,21 @@ bool CSalesItemTarget::IsPrintedTogether() const {
 
 // The item's own price is in the home currency, that of a level in the currency of the sale.
 BalType CSalesItemTarget::GetProperItemUnitPrice() const {
-    BalType price = GetItem().GetSalesPrice();
-    if (!m_transaction) return price;
+    if (!m_transaction) return GetItem().GetSalesPrice();
     if (const PriceRules rules = GetPriceRules(); !rules.empty()) return GetPriceByRules(rules);
-    const CCurrencyHelper& currency = *m_transaction->GetCurrencyHelper();
-    price = currency.PriceFromHome(price);
+    BalType price = CItemTarget::GetProposedPrice();
     const CPriceLevel level = m_transaction->GetName().GetPriceLevel();
-    if (SalesPrefs().GetPriceLevelActive() && level.IsUsableIn(currency.GetCurrency()))
-        level.CalcPriceLevel(GetItem(), price);
+    if (SalesPrefs().GetPriceLevelActive() &&
+        level.IsUsableIn(m_transaction->GetCurrencyHelper()->GetCurrency()))
+        TakePriceOfLevel(level, price);
     return price;
+}
+
+bool CSalesItemTarget::TakePriceOfLevel(const CPriceLevel& level, BalType& price) const {
+    if (!level.CalcPriceLevel(GetItem(), price)) return false;
+    if (level.GetType() == KxEnumerations::kPriceLevelPerItem)
+        price = ConvertRateFromBaseUnitToRelatedUnit(price, GetUnit());
+    return true;
 }
 
 // --- Price rules ---
@@ -67,17 +73,19 @@ void CSalesItemTarget::FindPriceRules() {
                                                                      m_transaction->GetDate());
     m_isPricedAnew = true;
     const auto id = &PriceRuleItem::GetPriceRuleId;
-    if (!std::ranges::equal(fitting, GetPriceRules(), {}, id, id))
-        m_line->SetPriceRuleNote(PriceRuleExecuterBase::WriteNote(fitting));
+    if (std::ranges::equal(fitting, GetPriceRules(), {}, id, id)) return;
+    m_line->SetPriceRuleNote(PriceRuleExecuterBase::WriteNote(fitting));
+    m_isConflictUntold = !fitting.empty() && PriceRuleExecuterBase::HowManyAppliedPriceRules(fitting) == 0;
 }
 
 BalType CSalesItemTarget::GetPriceByRules(const PriceRules& rules) const {
-    return m_transaction->GetCurrencyHelper()->PriceFromHome(
-        PriceRuleExecuterBase::ApplyDiscountRules(GetHomeBasePrice(), rules));
+    return m_transaction->GetCurrencyHelper()->PriceFromHome(PriceRuleExecuterBase::ApplyDiscountRules(
+        ConvertRateFromBaseUnitToRelatedUnit(GetHomeBasePrice(), GetUnit()), rules));
 }
 
 void CSalesItemTarget::ReApplyPriceRulesToTarget() {
-    if (m_line && SUCCEEDED(SetUnitPrice(GetProperItemUnitPrice()))) m_line->SetUserOverideUnitPrice(false);
+    if (m_line && SUCCEEDED(SetUOMProperUnitPrice(GetProperItemUnitPrice())))
+        m_line->SetUserOverideUnitPrice(false);
 }
 
 // --- From another transaction ---
@@ -125,6 +133,7 @@ void CSalesItemTarget::Stored(const char* getter) {
         Tell("GetBaseUnitPrice");
         SetSalesTaxCode(sale->GetTaxCodeFor(GetItem()));
         if (GetClass().IsNotValid()) SetClass(sale->GetDefaultClass());
+        sale->TellRuleConflicts();
     }
     constexpr std::string_view kTakesStock[] = {"GetItem", "GetUOMQuantity", "GetUnitString", "GetSite",
                                                 "GetRSBSite"};

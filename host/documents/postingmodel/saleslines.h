@@ -1,17 +1,23 @@
 #pragma once
 // Lines of sales.
 
+#include <utility>
+
 #include "host/books/catalogmodel/pricerule.h"
 #include "host/documents/postingmodel/itemtarget.h"
 
+class CPriceLevel;
 struct OrderProgress;
 
 class CSalesItemTarget : public CItemTarget {
   public:
     using CItemTarget::CItemTarget;
 
-    // What the customer pays for one base unit of the item, in the transaction's currency; empty: no price.
+    // What the customer pays for one unit of the line, in the transaction's currency; empty: no price.
     BalType GetProperItemUnitPrice() const;
+    // `price` comes as the item's own and leaves as the level's. False: the level has none, and `price`
+    // stays.
+    bool TakePriceOfLevel(const CPriceLevel& level, BalType& price) const;
     // The user knows that the stock does not suffice.
     bool GetWarnedQtyLT0() const;
     void SetWarnedQtyLT0(bool warned);
@@ -20,8 +26,10 @@ class CSalesItemTarget : public CItemTarget {
     PriceRules GetPriceRules() const;
     void SetPriceRules(const PriceRules& rules);
     void FindPriceRules();  // for its item, customer and date; of the same rules the choice stays
+    // Those that it found exclude each other, and it has the full price until one is chosen. Told once.
+    bool TakeRuleConflict() { return std::exchange(m_isConflictUntold, false); }
     bool MayChoosePriceRules() const { return !GetRecNum() || m_isPricedAnew; }
-    BalType GetPriceByRules(const PriceRules& rules) const;  // for one base unit, in the sale's currency
+    BalType GetPriceByRules(const PriceRules& rules) const;  // as GetProperItemUnitPrice
     void ReApplyPriceRulesToTarget();                        // in place of a price that was typed
 
     // --- A line that comes from another transaction ---
@@ -42,7 +50,7 @@ class CSalesItemTarget : public CItemTarget {
     BalType GetProposedPrice() const override { return GetProperItemUnitPrice(); }
 
   private:
-    bool m_isPricedAnew = false;
+    bool m_isPricedAnew = false, m_isConflictUntold = false;
 };
 
 // A line of an invoice. It may come from an estimate, which can be billed step by step, or from a sales
@@ -55,7 +63,7 @@ class CInvoiceItemTarget : public CSalesItemTarget {
     bool EstOutOfDate() const { return false; }
     bool GetItemFromSalesOrder() const;
     uint32_t GetLinkedTargRecNum() const;  // 0 none
-    Util::TString GetLinkedTxDoc() const;                                    // the number of that order
+    Util::TString GetLinkedTxDoc() const;  // the number of that order
     BalType GetEstAmount() const { return refBalEmptyDollar(); }
     BalType GetPrevBilledAmount() const { return refBalEmptyDollar(); }
     bool GetWarnedQtyAmtGTEst() const { return m_isWarnedOfEstimate; }  // it bills more than was estimated

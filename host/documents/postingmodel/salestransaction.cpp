@@ -14,10 +14,12 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/receivedpayment.h"
+#include "host/documents/postingmodel/ruleconflicts.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/salestaxlines.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/delayedmessages.h"
 
 using namespace KxEnumerations;
 
@@ -117,6 +119,15 @@ void CSalesTransaction::TakeUpPriceRules() {
     for (int32_t row = 0; CItemTarget* line = GetItemTarget(row); ++row)
         static_cast<CSalesItemTarget*>(line)->FindPriceRules();
     TakeUpPrices();
+    TellRuleConflicts();
+}
+
+void CSalesTransaction::TellRuleConflicts() {
+    if (!GetConfirm() || !GetConfirm()->GetFormWin()) return;
+    RuleConflicts conflicts;
+    for (int32_t row = 0; CItemTarget* line = GetItemTarget(row); ++row)
+        conflicts.Add(static_cast<CSalesItemTarget&>(*line), line->GetItem().GetName());
+    if (conflicts.HasAny()) new DelayedWarnMsg(conflicts.Tell(RuleConflicts::kOfItems));
 }
 
 // What he owes stands on the receivables account of his currency; who has none pays in the company's.

@@ -29,6 +29,7 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     virtual bool ReducesStock() const { return GetLineSign() < 0; }  // a shortage is worth a warning
     // Warns when the stock does not suffice for the line, and refuses nothing.
     void CheckLineQuantity(CTarget* line, bool = false);
+    void TellRuleConflicts();  // of price rules that exclude each other, to whoever sees the window
     // What a line with the item counts as: nothing is taxed for a customer who pays no tax.
     CSalesTaxCode GetTaxCodeFor(const CItem& item) const;
     bool NeedsPricingWarning() const override;
