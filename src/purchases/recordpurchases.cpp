@@ -100,7 +100,7 @@ class ChargeDetail : public CFormIF {
         } checks[] = {{m_vendor.IsNotValid(), kVendor, 1178},
                       {m_expenseAccount.IsNotValid(), kExpenseAccount, 1179},
                       {m_cardAccount.IsNotValid(), kCardAccount, 1180},
-                      {m_amount.IsError() || m_amount.IsNegative(), kAmount, 1181}};
+                      {m_amount.IsError() || (m_amount.IsNegative() && !IsRefund()), kAmount, 1181}};
         for (const auto& check : checks) {
             if (!check.isWrong) continue;
             FormWinWarnMsg(GetKXWinInstance(), m_hFormWin, check.object, kTextsWarnings, check.warning);
@@ -109,7 +109,18 @@ class ChargeDetail : public CFormIF {
         return true;
     }
 
-    HRESULT Fill(CCreditCard& charge) const {
+    // What the shop has paid back to the card is shown below zero, as it came.
+    bool IsRefund() const { return m_request->FirstCharge()->GetAmount().IsNegative(); }
+
+    template <class Charge>
+    static CPostedPurchase* Make(std::unique_ptr<TXNConfirm> confirm) {
+        Charge* charge = nullptr;
+        if (FAILED(Charge::Create(confirm.get(), &charge))) return nullptr;
+        confirm.release();  // the charge's from now on
+        return charge;
+    }
+
+    HRESULT Fill(CPostedPurchase& charge) const {
         CPurchaseAccntTarget* line = nullptr;
         HRESULT result = charge.SetAccount(m_cardAccount);
         if (SUCCEEDED(result)) result = charge.SetName(m_vendor);
@@ -118,7 +129,7 @@ class ChargeDetail : public CFormIF {
         if (SUCCEEDED(result)) result = charge.AddPurchaseAccntOnlyTarget(&line);
         if (SUCCEEDED(result)) result = line->SetAccnt(m_expenseAccount);
         if (SUCCEEDED(result)) result = line->SetSalesTaxCode({});  // the card was charged no more than this
-        return FAILED(result) ? result : line->SetAmount(m_amount);
+        return FAILED(result) ? result : line->SetAmount(IsRefund() ? -BalAbs(m_amount) : m_amount);
     }
 
     // With the charge, or not at all.
@@ -134,10 +145,9 @@ class ChargeDetail : public CFormIF {
     bool Record() const {
         constexpr int32_t kNotMade = 46;
         auto confirm = std::make_unique<TXNConfirmTransInternalUI>();
-        CCreditCard* charge = nullptr;
-        if (FAILED(CCreditCard::Create(confirm.get(), &charge)))
-            return KXWarnMsgO(0, KX_HERE, kNotMade), false;
-        confirm.release();  // the charge's from now on
+        CPostedPurchase* charge = IsRefund() ? Make<CAPCreditCardRefund>(std::move(confirm))
+                                             : Make<CCreditCard>(std::move(confirm));
+        if (!charge) return KXWarnMsgO(0, KX_HERE, kNotMade), false;
         const OwnedTransaction owner(charge);
         charge->SetLinksOfSave([this] { return StoreWhatFollows(); });
         HRESULT result = Fill(*charge);
@@ -201,7 +211,7 @@ class CVendaroTabList : public CFormIF, CTabList {
         if (column == kCardType) return charge->CardTypeFromNumber();
         Util::TString figure = Money2Str(BalAbs(charge->GetAmount()), kMoneyPlain);
         if (std::string_view(figure).starts_with("0.")) figure.Delete(0, 1);
-        return Util::TString("$") + figure;
+        return Util::TString(charge->GetAmount().IsNegative() ? "-$" : "$") + figure;
     }
 
     int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1,

@@ -102,6 +102,22 @@ TEST_F(OnlinePurchases, EachChargeOfARequestIsRecordedOrRemovedByItself) {
     EXPECT_FALSE(CVendaro::IsAnyWaiting());
 }
 
+TEST_F(OnlinePurchases, WhatTheShopPaidBackIsACreditOnTheCard) {
+    queue.AddRequest(RequestXml(ChargeXml("A", "-50") + ChargeXml("B", "-20")));
+    BeginRecording();
+    user.Expect("Amount", "-50.00");
+    user.Click("OK");
+    EXPECT_THAT(user.Window(), HasSubstr("-$20.00"));
+    user.Click("Record");
+    user.Type("Amount", "10");  // a refund all the same
+    user.Click("OK");
+    EXPECT_EQ(Balance("Supplies"), "-60.00");
+    EXPECT_EQ(Balance("Card"), "60.00");
+    user.Open("Enter Credit Card Charges");
+    user.Click("Previous");
+    EXPECT_THAT(user.Window(), HasSubstr("Credit"));
+}
+
 TEST_F(OnlinePurchases, NoTaxComesOnTopOfWhatTheCardWasCharged) {
     Switch("[UTM]\nUTM_AllowTaxOnPurchases=1\n");
     ScriptThread::Step([] {
