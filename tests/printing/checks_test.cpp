@@ -96,6 +96,26 @@ TEST_F(Printing, ACheckIsOnePageAndASpoiledOneWaitsAgain) {
     user.Expect("First Check Number", "2");
 }
 
+TEST_F(Printing, ARefundForAJobIsPaidToItsCustomer) {
+    CName ann = Customer("Ann");
+    ann.SetAddr(0, "12 Main Street");
+    ASSERT_TRUE(ann.Save());
+    Customer("Ann:Patio");
+    user.Open("Create Credit Memos");
+    user.Type("Customer:Job", "Ann:Patio");
+    user.Cell(1, "Item", "Service");
+    user.Cell(1, "Amount", "100");
+    user.Click("Save & Close");
+    user.Click("Give a refund");
+    user.Click("OK");
+    user.Click("OK");
+    PrintFrom("7");
+    const std::string page = Pages().at(0);
+    EXPECT_THAT(page, HasSubstr("12 Main Street"));
+    EXPECT_EQ(Count(page, "Ann"), 3u) << page;  // to whose order, in the address and on the stub
+    EXPECT_THAT(page, Not(HasSubstr("Patio")));
+}
+
 TEST_F(Printing, TheVoucherOfManyBillsAddsUpToItsCheck) {
     ScriptThread::Step([] {
         PurchasePrefs().SetBillCheckToPrint(true);

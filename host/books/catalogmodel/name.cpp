@@ -153,7 +153,8 @@ HRESULT CName::SetCompanyName(const char* text, CBFunctor0) {
 }
 const char* CName::GetPayToTheOrderOfName() const {
     const char* printAs = Get(kFields.printAs);
-    return *printAs ? printAs : GetName();
+    if (*printAs) return printAs;
+    return HasAParent() ? GetParent().GetPayToTheOrderOfName() : GetName();  // the list keeps the texts
 }
 const char* CName::GetDirectDepositAccntNum() const {
     return Get(kFields.depositAccount);

@@ -45,7 +45,7 @@ TargType& FillLines(TransTag& refund, const TargType& credit, const BalType& amo
     line.SetClass(credit.GetClass());
     line.SetAllAmounts(amount);
     for (int32_t n = 0; n < AddressLines::kCount; ++n)
-        refund.GetMaster()->SetAddr(n, credit.GetName().GetAddr(n));
+        refund.GetMaster()->SetAddr(n, credit.GetName().GetAddrOnForms(n));
     return line;
 }
 
