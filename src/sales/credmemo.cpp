@@ -147,6 +147,7 @@ void CCreditMemoUI::OnSetCommandContext(KXCommandMap* commands) {
         new CCreditMemoDeleteCommand(module, "crmemo_delete"),
         new StylePrintBatchCommand(module, "crmemo_batchprint"),
         new RefundCommand(module, "crmemo_refund"),
+        new RExpensesCommand(module, "inv_rexpenses"),
         new CSetOnlineCreditCommand(module, "crmemo_online_credit"),
         new COnlineCreditReceiptCommand(module, "crmemo_onlinecreditreceipt"),
         new CCreditMemoSwipeCommand(module, "crmemo_swipe"),
