@@ -78,6 +78,36 @@ TEST_F(SalesTest, TellsWhatTheInvoicesOfACustomerHaveEarned) {
     user.Click("Save & New");
     user.Click("Profitability by Customer");
     EXPECT_THAT(user.Window(), testing::HasSubstr("Dune Books | 87.00 | 21.50 | 65.50 | 75.3%"));
+    user.Close();
+
+    // A trip that he pays for, a helper whom he doesn't, and 20.00 that he gets back.
+    user.Open("bill");
+    user.Type("Vendor", "Rail");
+    user.Answer("Quick Add");
+    user.Cell(1, "Account", "Travel");
+    user.Answer("Set Up");
+    user.Type("Account Type", "Expense");
+    user.Click("Save");
+    user.Cell(1, "Amount (USD)", "8");
+    user.Cell(1, "Customer:Job", "Dune Books");
+    user.Cell(2, "Account", "Travel");
+    user.Cell(2, "Amount (USD)", "30");
+    user.Cell(2, "Customer:Job", "Dune Books");
+    user.Cell(2, "Billable?", "No");
+    user.Click("Save & Close");
+    user.Type("Customer:Job", "Dune Books");
+    user.Answer("Yes");
+    user.ClickCell(1, "Use");
+    user.Click("OK");
+    user.Click("Save");
+    user.Open("Create Credit Memos");
+    user.Type("Customer:Job", "Dune Books");
+    user.Cell(1, "Item", "Bulb");
+    user.Cell(1, "Amount", "20");
+    user.Click("Save & Close");
+    user.Click("OK");
+    user.Click("Profitability by Customer");
+    EXPECT_THAT(user.Window(), testing::HasSubstr("Total | 67.00 | 51.50 | 15.50 | 23.1%")) << user.Window();
 }
 
 TEST_F(SalesTest, TheFirstInvoiceOfAUserTellsWhatBecomesOfIt) {

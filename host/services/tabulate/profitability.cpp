@@ -6,23 +6,33 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
-#include "host/books/postingkernel/linestates.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
 
+using namespace KxEnumerations;
+
 namespace {
 
 constexpr int16_t kTexts = 31000;
-enum Text : int32_t { kAllDatesText = 4, kTotal, kDate = 10, kNumber, kName = 13, kTitle = 40, kRevenue };
+enum Text : int32_t {
+    kAllDatesText = 4,
+    kTotal,
+    kDate = 10,
+    kNumber,
+    kName = 13,
+    kKind = 24,
+    kTitle = 40,
+    kRevenue
+};
 
 struct Earned {
     BalType revenue = BalType_ZERO_DOLLAR, cost = BalType_ZERO_DOLLAR;
 
     BalType Profit() const { return revenue - cost; }
-    Util::TString Margin() const {  // of the revenue
+    Util::TString Margin() const {  // of the revenue; none where a cost is paid back
         constexpr BalType kHundred(kBalQuantity, 100'00000);
-        if (!IsGTZero(revenue)) return "";
+        if (!IsGTZero(revenue) || cost.IsNegative()) return "";
         const BalType share = BalScale(kHundred, Bal2Qnty(Profit()), Bal2Qnty(revenue));
         return Money2Str(Bal2Percent(BalRound(share, 0, 1)));
     }
@@ -36,13 +46,26 @@ void AddRow(PlainReport& report, std::vector<Util::TString> cells, const Earned&
     report.rows.push_back({std::move(cells), transaction, isTotal});
 }
 
-// Only lines on income and expense accounts: neither what is owed nor tax and stock.
-#define EARNED_BY(which, groups)                                                                          \
-    "SELECT source.master, source.date, source.document, source.name, "                                   \
-    "-sum(iif(line.lineKind IS ?1, 0, line.amount)), sum(iif(line.lineKind IS ?1, line.amount, 0)) "      \
-    "FROM line source CROSS JOIN line ON line.master = source.master JOIN account ON account.id = "       \
-    "line.account WHERE source.place = 0 AND source.posted AND source.view = ?2 AND source.date BETWEEN " \
-    "?3 AND ?4 AND account.type BETWEEN ?5 AND ?6 AND " which " GROUP BY " groups
+// Their lines belong to whom the sale names; those of other transactions to whom they name themselves.
+#define IS_SALE(line) line ".view IN (4, 5, 6, 25)"
+static_assert(TVIEW_INVOICE == 4 && TVIEW_CASHSALE == 5 && TVIEW_CREDMEMO == 6 && TVIEW_STMTCHG == 25);
+
+// Only lines on income and expense accounts: neither what is owed nor tax and stock. What an exchange rate
+// does is nobody's doing.
+#define EARNED_BY(which, groups)                                                                             \
+    "WITH part AS (SELECT line.master, source.name, line.account, line.amount FROM line source CROSS JOIN "  \
+    "line ON line.master = source.master WHERE source.place = 0 AND source.posted AND " IS_SALE(             \
+        "source") " AND source.date BETWEEN ?1 AND ?2 AND NOT line.isGainLoss AND source.name IN " which     \
+                  " UNION ALL "                                                                              \
+                  "SELECT master, name, account, amount FROM line WHERE posted AND NOT " IS_SALE(            \
+                      "line") " AND date BETWEEN ?1 AND ?2 AND NOT isGainLoss AND name IN " which            \
+                              ") "                                                                           \
+                              "SELECT source.master, source.date, source.document, part.name, source.view, " \
+                              "-sum(iif(account.type IN (?3, ?4), part.amount, 0)), "                        \
+                              "sum(iif(account.type IN (?3, ?4), 0, part.amount)) FROM part JOIN account "   \
+                              "ON account.id = part.account "                                                \
+                              "JOIN line source ON source.master = part.master AND source.place = 0 "        \
+                              "WHERE account.type BETWEEN ?3 AND ?5 GROUP BY " groups
 
 }  // namespace
 
@@ -55,7 +78,7 @@ PlainReport ProfitabilityByCustomer(DateCritTag dates, const CName& customer) {
     report.subtitle = dates.from == LowDate() ? text(kAllDatesText) : DateRangeToString(dates.from, dates.to);
     if (isOfOne) {
         report.subtitle = customer.GetQualifiedName() + ", " + report.subtitle;
-        report.columns = {{text(kDate), 105}, {text(kNumber), 75}};
+        report.columns = {{text(kDate), 105}, {text(kKind), 105}, {text(kNumber), 75}};
     }
     report.columns.push_back({text(kName), 220});
     for (int32_t column = kRevenue; column < kRevenue + 4; ++column)
@@ -64,20 +87,22 @@ PlainReport ProfitabilityByCustomer(DateCritTag dates, const CName& customer) {
     std::string names = "[";
     for (int32_t name : GetNameListPtr()->WithDescendants(customer.GetRecNum()))
         names += (names.size() > 1 ? "," : "") + std::to_string(name);
-    Sql invoices(isOfOne ? EARNED_BY("source.name IN (SELECT value FROM json_each(?7))",
-                                     "source.master ORDER BY source.date, source.master")
-                         : EARNED_BY("?7 <> ''", "source.name"));
-    invoices.With(kLineCost, TVIEW_INVOICE, dates.from.AsULong(), dates.to.AsULong(),
-                  KxEnumerations::kAccntIncome, KxEnumerations::kAccntOtherExpense, names + "]");
+    Sql earnings(isOfOne ? EARNED_BY("(SELECT value FROM json_each(?6))",
+                                     "source.master, part.name ORDER BY source.date, source.master")
+                         : EARNED_BY("(SELECT id FROM name WHERE type = ?6)", "part.name"));
+    earnings.With(dates.from.AsULong(), dates.to.AsULong(), kAccntIncome, kAccntOtherIncome,
+                  kAccntOtherExpense);
+    isOfOne ? earnings.Bind(6, names + "]") : earnings.Bind(6, kNameCustomer);
     Earned total;
-    while (invoices.Next()) {
-        const Earned earned{invoices.Balance(4), invoices.Balance(5)};
-        const Util::TString name = CName(int32_t(invoices.Int(3))).GetQualifiedName();
+    while (earnings.Next()) {
+        const Earned earned{earnings.Balance(5), earnings.Balance(6)};
+        const Util::TString name = CName(int32_t(earnings.Int(3))).GetQualifiedName();
         if (isOfOne) {
             DateType32 date;
-            date.Set(uint32_t(invoices.Int(1)));
-            AddRow(report, {DateToString(date), invoices.Text(2), name}, earned,
-                   {uint32_t(invoices.Int(0)), TVIEW_INVOICE});
+            date.Set(uint32_t(earnings.Int(1)));
+            const auto view = TViewType(earnings.Int(4));
+            AddRow(report, {DateToString(date), HostText(kTextsShortNames, view), earnings.Text(2), name},
+                   earned, {uint32_t(earnings.Int(0)), view});
         } else {
             AddRow(report, {name}, earned);
         }
@@ -88,7 +113,7 @@ PlainReport ProfitabilityByCustomer(DateCritTag dates, const CName& customer) {
         std::ranges::sort(report.rows, {},
                           [](const PlainReport::Row& row) { return Util::FoldCase(row.cells[0].c_str()); });
     std::vector<Util::TString> label{text(kTotal)};
-    if (isOfOne) label.resize(3);
+    if (isOfOne) label.resize(4);
     AddRow(report, std::move(label), total, {}, true);
     return report;
 }
