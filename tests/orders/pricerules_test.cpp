@@ -53,6 +53,8 @@ TEST_F(PriceRulesTest, ConflictingOnesStartUntickedAndTheChoiceIsKept) {
     AddRule("Alone", {{"Amount off", "8"}, {"Exclusive: never together with another rule", "Yes"}});
     AddRule("Spring", {{"Percent off", "10"}});
     SellLamp(kCooper);
+    user.ExpectMessage("Alone, Spring exclude each other");
+    user.Answer("OK");
     user.ExpectCell(1, "Rate", "48.00");
     user.ClickCell(1, "Rate");
     user.ClickCell(1, "32325");
