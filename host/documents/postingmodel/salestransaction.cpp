@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/salesrep.h"
 #include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/postingkernel/addresstext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -61,6 +62,7 @@ void CSalesTransaction::BalanceChanged() {
 }
 
 void CSalesTransaction::Loaded() {
+    m_headerOf = GetName().GetRecNum();
     LinksChanged();
 }
 
@@ -96,21 +98,44 @@ void CSalesTransaction::Stored(const char* getter) {
     if (stored == "GetTerms" || stored == "GetDate") SetDueDate(GetTerms().CalculateDueDate(GetDate()));
 }
 
+// A job has most of it from its customer, and what was chosen on the sale since stays.
 void CSalesTransaction::TakeUpCustomer() {
     const CName customer = GetName();
-    for (int32_t line = 0; line < AddressLines::kCount; ++line) {
-        SetAddressLine(line, customer.GetAddrOnForms(line));
-        SetShipToLine(line, customer.GetShipAddr(line));
-    }
-    TakeUpCurrency(customer.GetCurrency());
+    const bool isOther = !(CName(m_headerOf).GetParentRoot() == customer.GetParentRoot());
+    TakeUpAddresses(customer);
+    if (isOther) TakeUpCurrency(customer.GetCurrency());
     TakeUpPriceRules();
-    SetTerms(customer.GetTerms());
+    if (isOther) SetTerms(customer.GetTerms());
     if (GetDueDate().IsZero()) SetDueDate(GetDate());  // he has no terms
-    SetSalesRep(customer.GetSalesRep());
+    if (isOther) SetSalesRep(customer.GetSalesRep());
     if (customer.GetClassField().IsValid()) SetClass(customer.GetClassField());
-    SetSalesTaxCode(customer.GetSalesTaxCode());
+    if (isOther) SetSalesTaxCode(customer.GetSalesTaxCode());
     for (int32_t i = 0; i < kCustomNameFields; ++i) SetNameCustFldDataAt(i, customer.GetCustFieldData(i));
-    SalesTaxLines(*this).TakeUp();
+    if (isOther) SalesTaxLines(*this).TakeUp();
+    m_headerOf = customer.GetRecNum();
+}
+
+template <class GetLine>
+static AddressLines AddressOf(GetLine getLine) {
+    AddressLines address;
+    for (int32_t n = 0; n < AddressLines::kCount; ++n) address.Set(n, getLine(n));
+    return address;
+}
+
+void CSalesTransaction::TakeUpAddresses(const CName& customer) {
+    const CName before(m_headerOf);
+    const bool isOther = !(before.GetParentRoot() == customer.GetParentRoot());
+    const auto shipTo = [](const CName& name) {
+        return AddressOf([&](int32_t n) { return name.GetShipAddr(n); });
+    };
+    const auto onForms = [](const CName& name) {
+        return AddressOf([&](int32_t n) { return name.GetAddrOnForms(n); });
+    };
+    const AddressLines none, own = AddressOf([&](int32_t n) { return customer.GetAddr(n); });
+    if (isOther || own != none || GetMaster()->GetAddress() == onForms(before))
+        SetAddress(JoinAddress(onForms(customer)));
+    const bool isOfJobBefore = before.IsJob() && GetMaster()->GetShipAddress() == shipTo(before);
+    if (isOther || shipTo(customer) != none || isOfJobBefore) SetShipTo(JoinAddress(shipTo(customer)));
 }
 
 // He may have a price level or rules of his own; what is stored was agreed on.

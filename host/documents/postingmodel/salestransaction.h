@@ -64,8 +64,10 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void Notify(const CNotifyDataTransChanged* data) override;
     void BalanceChanged();
     void TakeUpCustomer();
+    void TakeUpAddresses(const CName& customer);
     void TakeUpCurrency(const CCurrency& currency);
     void TakeUpPriceRules();
 
     FormStyleKeeper m_formStyle;
+    int32_t m_headerOf = 0;  // who brought what stands in the header
 };

@@ -64,11 +64,17 @@ HRESULT CTransaction::ValidateName(const CName& name) const {
     return ValidateElement(name);
 }
 
-// Of a new one, whose lines have theirs from the header.
+// Of the lines that have theirs from the header.
 static void FollowClass(CTransaction& txn, const CClass& before) {
-    for (int32_t row = 0; CTarget* line = txn.GetRecNum() ? nullptr : txn.GetTargetAt(row); ++row) {
+    for (int32_t row = 0; CTarget* line = txn.GetTargetAt(row); ++row) {
         if (line->GetClass() == before) line->SetClass(txn.GetClass());
     }
+}
+
+// A job without one keeps what the sale has from his customer.
+static CClass ClassOf(const CName& name) {
+    const CClass own = name.GetClassField();
+    return own.IsNotValid() && name.HasAParent() ? ClassOf(name.GetParent()) : own;
 }
 
 HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
@@ -80,8 +86,9 @@ HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
     };
     const HRESULT result = Put("GetName", except, GetName(), name, store, ValidateName(name));
     if (before == GetName()) return result;
-    const bool isOfBefore = classBefore.IsValid() && classBefore == before.GetClassField();
-    if (isOfBefore && name.GetClassField().IsNotValid()) SetClass({});
+    const bool isOfBefore = classBefore.IsValid() && classBefore == ClassOf(before);
+    const bool isOther = !(before.GetParentRoot() == name.GetParentRoot());
+    if (isOfBefore && isOther && name.GetClassField().IsNotValid()) SetClass({});
     if (m_work->formerNames.BringBack(*this) || isOfBefore) FollowClass(*this, classBefore);
     return result;
 }
