@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/receivables.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -53,9 +54,11 @@ bool CCreditMemoUI::ConfirmSecondMemo() {
     constexpr int16_t kQuestions = 2100, kTitle = 153, kText = 154;
     const uint32_t invoice = Memo().GetMaster()->GetCreditedInvoice();
     const TargType stored(Memo().GetSourceTargRecNum(), kFeatureLookOnly);
-    const bool wasGivenBack = IsNonZero(stored.GetForeignAmount()) && stored.GetName() == Memo().GetName();
+    const bool wasGivenBack = stored.GetName() == Memo().GetName() &&
+                              BalAbs(Memo().GetAmount()) <= BalAbs(stored.GetForeignAmount());
     if (!invoice || wasGivenBack || IsZero(Memo().GetAmount())) return true;
-    const uint32_t earlier = FindCreditMemoOf(invoice, Memo().GetName().GetRecNum());
+    const uint32_t earlier =
+        FindCreditMemoOf(invoice, Memo().GetName().GetRecNum(), *Memo().GetTEditHandle()->t->GetTarget(0));
     if (!earlier) return true;
     const Util::TString title = TitleOfTransaction(invoice);
     Util::TString text;

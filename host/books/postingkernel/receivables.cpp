@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/discountedtaxes.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
@@ -99,11 +100,15 @@ std::vector<int32_t> FindOverdueNames() {
     return {names.begin(), names.end()};
 }
 
-uint32_t FindCreditMemoOf(uint32_t invoice, int32_t customer) {
+uint32_t FindCreditMemoOf(uint32_t invoice, int32_t customer, const TargType& memo) {
     Sql row(
-        "SELECT max(master.id) FROM master JOIN line ON line.master = master.id AND line.place = 0 "
-        "WHERE creditedInvoice = ? AND creditedInvoice > 0 AND line.name = ? AND line.amount <> 0");
-    return row.With(invoice, customer).Next() ? uint32_t(row.Int(0)) : 0;
+        "SELECT max(master.id), sum(abs(line.foreignAmount)) FROM master JOIN line ON line.master = "
+        "master.id "
+        "AND line.place = 0 WHERE creditedInvoice = ? AND creditedInvoice > 0 AND line.name = ? "
+        "AND line.amount <> 0 AND master.id <> ?");
+    if (!row.With(invoice, customer, memo.GetMasterRecNum()).Next() || !row.Int(0)) return 0;
+    const BalType total = BalAbs(TotalBeforePayments(TargType(invoice, kFeatureLookOnly)));
+    return row.Balance(1) + BalAbs(memo.GetForeignAmount()) > total ? uint32_t(row.Int(0)) : 0;
 }
 
 DateType32 FinChrgFindMostRecentFC(const CAccnt& account, int32_t name) {

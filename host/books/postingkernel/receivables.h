@@ -30,8 +30,9 @@ std::vector<int32_t> FindOverdueNames();  // with an open charge that was due be
 
 DateType32 FinChrgFindMostRecentFC(const CAccnt& account, int32_t name);  // zero: there was none
 
-// The latest credit memo that was made from the invoice for that customer, and still gives something. 0: none.
-uint32_t FindCreditMemoOf(uint32_t invoice, int32_t customer);
+// The latest other credit memo that was made from the invoice for that customer, when `memo` would give him
+// back more than the invoice came to. 0: it doesn't.
+uint32_t FindCreditMemoOf(uint32_t invoice, int32_t customer, const TargType& memo);
 
 // The flags are those of check boxes.
 struct StatementOptions {
