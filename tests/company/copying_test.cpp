@@ -108,6 +108,15 @@ TEST_F(Copying, ABackupIsNotMixedWithTheLogOfAKilledProgram) {
         EXPECT_EQ(Saved(), 1);
         CompanyFile::Close();
     }
+    // One that had saved nothing but a setting, say
+    {
+        OtherProgram program(path);
+        for (int i = 0; i < 2; ++i) ASSERT_EQ(program.Ask("sql INSERT INTO story VALUES(NULL, '')"), "done");
+        program.Kill();
+    }
+    copy_file(other, path, kOver);
+    ASSERT_EQ(CompanyFile::Open(path.c_str()), CompanyOpenResult::kOpened);
+    EXPECT_EQ(Saved(), 1);
 }
 
 TEST_F(Copying, OnANetworkDriveOneProgramHasTheCompany) {

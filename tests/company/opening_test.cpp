@@ -98,7 +98,8 @@ TEST_F(Opening, ADamagedCompanyIsRefusedUntouched) {
 TEST_F(Opening, TheLogOfAKilledProgramBelongsToTheCompany) {
     MakeCompany();
     OtherProgram other(path);
-    ASSERT_EQ(other.Ask("sql DELETE FROM story WHERE id > 10"), "done");
+    for (const char* last : {"11", "10"})  // the first save of a program is in the file at once
+        ASSERT_EQ(other.Ask(std::string("sql DELETE FROM story WHERE id > ") + last), "done");
     other.Kill();
     std::string log = Bytes(path + "-wal");
     ASSERT_FALSE(log.empty());
@@ -119,7 +120,7 @@ TEST_F(Opening, TheLogOfARemovedCompanyDoesNotReachANewOne) {
     MakeCompany();
     OtherProgram other(path);
     ASSERT_EQ(other.Ask("sql CREATE TABLE old(id)"), "done");
-    ASSERT_EQ(other.Ask("sql INSERT INTO old VALUES(1)"), "done");
+    for (int i = 0; i < 2; ++i) ASSERT_EQ(other.Ask("sql INSERT INTO old VALUES(1)"), "done");
     other.Kill();
     ASSERT_FALSE(Bytes(path + "-wal").empty());
     std::filesystem::remove(path);

@@ -52,12 +52,12 @@ TEST_F(Writing, TheReasonBelongsToTheSaveThatFailed) {
 
 TEST_F(Writing, ASaveThatCannotBeginStoresNothing) {
     OtherProgram other(path);
-    ASSERT_EQ(other.Ask("sql BEGIN IMMEDIATE"), "done");
+    ASSERT_EQ(other.Ask("begin"), "done");
     ASSERT_TRUE(Sql("PRAGMA busy_timeout = 10").Run());
     {
         WriteTransaction save;
         EXPECT_FALSE(save.IsOpen());
-        other.Ask("sql COMMIT");
+        other.Ask("commit");
         EXPECT_FALSE(Add());
         EXPECT_FALSE(save.Commit());
     }

@@ -88,6 +88,7 @@ bool HasColumn(sqlite3* database, const CompanySchema::Column& column) {
 
 bool CompleteSchema(sqlite3* database) {
     if (!Execute(database, "BEGIN IMMEDIATE")) return false;
+    const int64_t before = QueryNumber(database, "PRAGMA schema_version");
     bool done = true;
     for (const SchemaPart& part : SchemaParts()) {
         done = done && Execute(database, part.statements);
@@ -99,6 +100,7 @@ bool CompleteSchema(sqlite3* database) {
         }
         done = done && Execute(database, part.statementsAfterColumns);
     }
+    if (done && QueryNumber(database, "PRAGMA schema_version") != before) done = MarkSave(database);
     return Execute(database, done ? "COMMIT" : "ROLLBACK") && done;
 }
 
@@ -218,7 +220,8 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     }
     const bool hasLog = access((path + "-wal").c_str(), F_OK) == 0;
     sqlite3* database = nullptr;
-    if (!Connect(path, database) || !CompleteSchema(database)) {
+    const bool isConnected = Connect(path, database), saysItHasLog = isConnected && SaysItHasLog(database);
+    if (!isConnected || !CompleteSchema(database)) {
         // The file was sound a moment ago, so what fails now is the writing.
         int code = sqlite3_errcode(database);
         CompanyOpenResult result =
@@ -228,7 +231,7 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
         return result == CompanyOpenResult::kOpened ? CompanyOpenResult::kNotWritable : result;
     }
     g_current = new CompanyFile(path, database);
-    g_current->m_connection->lacksLog = isAlone && !hasLog && SaysItHasLog(database);
+    g_current->m_connection->lacksLog = isAlone && !hasLog && saysItHasLog;
     ++g_generation;
     StartReadingChanges();
     if (!IsLookedThrough(path)) g_current->m_connection->damage = std::make_unique<LookingThrough>(path);

@@ -201,7 +201,12 @@ bool Sql::Next() {
     return false;
 }
 
+// A write alone is a save like any other: the file and its log know it by its mark.
 bool Sql::Run() {
+    if (Statement() && m_connection->writeDepth == 0 && !sqlite3_stmt_readonly(Statement())) {
+        WriteTransaction alone;
+        return Run() && alone.Commit();
+    }
     if (IsRefused()) return false;
     int result = sqlite3_step(Statement());
     while (result == SQLITE_ROW) result = sqlite3_step(Statement());
@@ -278,13 +283,14 @@ bool WriteTransaction::Commit() {
 }
 
 uint32_t NextCompanyNumber(const char* counter, uint32_t count) {
+    WriteTransaction counting;
     Sql next(
         "INSERT INTO counter(name, last) VALUES(?1, ?2) "
         "ON CONFLICT(name) DO UPDATE SET last = last + ?2 RETURNING last");
     uint32_t last = next.With(counter, count).Next() ? uint32_t(next.Int(0)) : 0;
     while (next.Next()) {
     }
-    return last ? last - count + 1 : 0;
+    return counting.Commit() && last ? last - count + 1 : 0;
 }
 
 int32_t DMDatabase::GetNumberOfRowsInTable(const char* table) {

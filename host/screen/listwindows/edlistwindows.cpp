@@ -300,8 +300,9 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
         if (!IsShown(&list.fields.parent)) m_record.SetParentRecNum(0);  // a customer's job is a customer
         for (const Shown& object : m_objects) {
             const std::string offered = FormWinGetObjHandle(window, object.id)->look->Text("offers");
+            if (offered.empty() || !Applies(object)) continue;  // a text has no number
             const CAccnt account{int32_t(m_record.Values().Number(*object.field))};
-            if (!offered.empty() && Applies(object) && !OfTypes(offered).ElementIn(account))
+            if (!OfTypes(offered).ElementIn(account))
                 m_record.PutNumber(*object.field, fresh->Values().Number(*object.field));
         }
     }

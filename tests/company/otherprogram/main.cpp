@@ -1,6 +1,7 @@
 // A second program on a company, for tests. It answers each line of standard input with one line.
 //
 //   sql STATEMENT          done, failed
+//   begin, commit          a save that takes its time
 //   lock GROUP KIND KEY    granted, or "in use by 0" with the holder's number; share: the same, not exclusive
 //   unlock                 gives all of them back
 //   account NAME           the new bank account's number; 0: refused
@@ -20,6 +21,7 @@
 #include <cstring>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "host/books/catalogmodel/accnt.h"
@@ -42,6 +44,16 @@ void Say(const std::string& text) {
 
 std::string RunSql(const char* text) {
     return Sql(text).Run() ? "done" : "failed";
+}
+
+std::unique_ptr<WriteTransaction> g_save;
+
+std::string BeginSave(const char*) {
+    g_save = std::make_unique<WriteTransaction>();
+    return g_save->IsOpen() ? "done" : "failed";
+}
+std::string CommitSave(const char*) {
+    return std::exchange(g_save, nullptr)->Commit() ? "done" : "failed";
 }
 
 std::vector<CompanyLock> g_locks;
@@ -179,6 +191,7 @@ constexpr Command kCommands[] = {
     {"account ", MakeAccount},  {"rename ", RenameAccount}, {"users", CountUsers}, {"name", TellName},
     {"classes on", UseClasses}, {"save", SaveUntilKilled},  {"post ", Post},       {"change ", Change},
     {"memo ", ChangeMemo},      {"delete ", Delete},        {"edit ", Edit},       {"numbers ", TakeNumbers},
+    {"begin", BeginSave},       {"commit", CommitSave},
 };
 
 }  // namespace
