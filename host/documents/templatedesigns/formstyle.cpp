@@ -132,9 +132,10 @@ int32_t TemplateTypeOfView(TViewType view) {
 }
 
 CFormStyle* FormStyleKeeper::For(const CTransaction& transaction) const {
-    if (!m_style || !(m_style->m_GetCustomStyle() == transaction.GetCustomStyle()) || m_style->IsOutdated()) {
+    if (m_styles.empty() || !(m_styles.back()->m_GetCustomStyle() == transaction.GetCustomStyle()) ||
+        m_styles.back()->IsOutdated()) {
         CCustomStyle record = transaction.GetCustomStyle();
-        m_style.reset(StyleNew(TemplateTypeOfView(transaction.GetTViewType()), &record, 1));
+        m_styles.emplace_back(StyleNew(TemplateTypeOfView(transaction.GetTViewType()), &record, 1));
     }
-    return m_style.get();
+    return m_styles.back().get();
 }

@@ -7,6 +7,7 @@
 //                                                                                   is still the caller's
 
 #include <memory>
+#include <vector>
 
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/documents/templatedesigns/formfields.h"
@@ -86,13 +87,14 @@ class CFormStyle {
     bool m_uploadsAlone = false;
 };
 
-// The template object of a transaction, made anew when it names another record or that was changed.
+// The template object of a transaction, made anew when it names another record or that was changed. Those before
+// live as long as the transaction: a print that is asking something still works with the one that it began with.
 class FormStyleKeeper {
   public:
     CFormStyle* For(const CTransaction& transaction) const;
 
   private:
-    mutable std::unique_ptr<CFormStyle> m_style;
+    mutable std::vector<std::unique_ptr<CFormStyle>> m_styles;  // the last one is in use
 };
 
 template <int32_t templateType>
