@@ -266,25 +266,13 @@ class PayTaxWindow : public CFormIF,
         PayTaxReloadList();
     }
 
-    // False: an amount that is being typed was refused, or nothing was ticked. Then the row that the user is
-    // on is meant; but OK writes checks at once, so it is only ticked, for him to see and click again.
+    // False: an amount that is being typed was refused, or nothing is ticked.
     bool IsAnyPaid() {
-        constexpr int32_t kNothingTicked = 2912, kRowTicked = 2913;
+        constexpr int32_t kNothingTicked = 2912;
         if (!FormWinValidateCurObj(m_hFormWin)) return false;
         if (m_hFormWin->isReadOnly || m_tax.rows.empty() || OnIsFormDirty()) return true;
-        const Row* row = TickCurrentRow();
-        KXWarnMsgO(0, KX_HERE, row ? kRowTicked : kNothingTicked, false, row ? row->item.GetName() : nullptr);
+        KXWarnMsgO(0, KX_HERE, kNothingTicked);
         return false;
-    }
-
-    const Row* TickCurrentRow() {
-        const auto current = size_t(Table()->currentRow);
-        if (current >= RowCount() || IsZero(m_tax.rows[current].due)) return nullptr;
-        Row row = m_tax.rows[current];
-        row.isMarked = true;
-        TakeRow(current, kMarkColumn, row);
-        TableReinit(Table(), 1);
-        return &m_tax.rows[current];
     }
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {

@@ -506,12 +506,10 @@ class PaymentsWindow : public CFormIF {
         return goesOn ? kClickDefault : kClickHandled;
     }
 
-    // Where nothing is ticked, the row that is marked is meant. Payments may be taken off the deposit again.
+    // Payments may be taken off the deposit again.
     bool IsAnyChosen() {
         constexpr int32_t kNothingTicked = 2912;
         if (DepositHasPayments(m_deposit.GetTEditHandle()) || !FOTxlGetCount(m_list)) return true;
-        const int32_t marked = FOTxlGetChosenRow(m_list);
-        if (!FOTxlGetSelectedCount(m_list) && marked != kNoListRow) TickRows({marked}, true);
         if (FOTxlGetSelectedCount(m_list)) return true;
         KXWarnMsgO(0, KX_HERE, kNothingTicked);
         return false;

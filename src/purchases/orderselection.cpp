@@ -141,12 +141,10 @@ class OrderSelectionDlg : public TxListSelectDlg {
 
     // --- Ticks ---
 
-    // Where nothing is ticked, the row that is marked is meant. An earlier choice may be taken back.
+    // An earlier choice may be taken back.
     bool IsAnyChosen() {
         constexpr int32_t kNothingTicked = 2912;
         if (m_tickedBefore || m_isScanning || FOTxlGetCount(m_list) == 0) return true;
-        const int32_t marked = FOTxlGetChosenRow(m_list);
-        if (!FOTxlGetSelectedCount(m_list) && marked != kNoListRow) FOTxlToggle(m_list, marked);
         if (FOTxlGetSelectedCount(m_list)) return true;
         KXWarnMsgO(0, KX_HERE, kNothingTicked);
         return false;

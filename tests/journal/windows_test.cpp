@@ -197,17 +197,16 @@ TEST_F(Accounting, AnAgencyThatOwesUsIsNamedAndUsesUpNoNumber) {
     EXPECT_THAT(Checks(), testing::ElementsAre("1001 Bay City Tax Office", "1002 State Board of Taxes"));
 }
 
-TEST_F(Accounting, WhereNoTaxIsTickedOkTicksTheCurrentRowAndPaysItWhenClickedAgain) {
+TEST_F(Accounting, WhereNoTaxIsTickedNoCheckIsWritten) {
     user.Open("pay_sales_tax");
-    user.Type("Starting Check No.", "1001");
-    user.ClickCell(2, "Item");
-    user.Click("OK");
-    user.ExpectMessage("Harbour County is ticked now");
-    user.Answer("OK");
+    user.ClickCell(2, "Pay");
+    user.ClickCell(2, "Pay");  // and off again
+    for (int times = 0; times < 2; ++times) {
+        user.Click("OK");
+        user.ExpectMessage("Nothing is ticked");
+        user.Answer("OK");
+    }
     EXPECT_THAT(Checks(), testing::IsEmpty());
-    user.ExpectCell(2, "Pay", "Yes");
-    user.Click("OK");
-    EXPECT_THAT(Checks(), testing::ElementsAre("1001 State Board of Taxes"));
 }
 
 TEST_F(Accounting, AVoidedCheckLeavesItsTaxDueAgain) {
