@@ -87,6 +87,11 @@ void ReadSettlement(CTransactionDetailLine& charge) {
     "SELECT master, view, date, document, foreignAmount, (SELECT bounced FROM master WHERE master.id = " \
     "line.master) "
 
+// As the index line_named_later has it: without sales, which repeat their customer, and payments in a deposit
+#define NAMED_LATER                                                 \
+    "place > 0 AND name IS NOT NULL AND view NOT IN (4, 5, 6, 27) " \
+    "AND (view <> 2 OR linkedLine = 0) AND name = ?"
+
 void AddRecent(std::vector<CTransactionDetailLine>& found, Sql& row) {
     while (row.Next()) {
         const auto master = uint32_t(row.Int(0));
@@ -109,19 +114,20 @@ void AddMadeOutTo(std::vector<CTransactionDetailLine>& found, int32_t name) {
     AddRecent(found, row.With(name, kMostRecent));
 }
 
-// What moves his balance on a later line: a journal entry, a deposit, the payment of his job's customer. The
-// discount that came with that is no payment.
-void AddPostedTo(std::vector<CTransactionDetailLine>& found, int32_t name) {
+// Where he stands on a later line: a journal entry, a deposit, the payment of his job's customer. The discount
+// that came with that is no payment.
+void AddNamedLater(std::vector<CTransactionDetailLine>& found, int32_t name) {
     constexpr size_t kLinesLookedAt = 4 * kMostRecent;  // a payment has several
-    Sql accounts("SELECT id FROM account WHERE type IN (?, ?)");
-    Sql row(RECENT_COLUMNS
-            "FROM line INDEXED BY line_of_name WHERE posted AND name = ? AND account = ? AND "
-            "NOT coalesce(isDiscount, 0) ORDER BY date DESC, master DESC LIMIT ?");
-    for (accounts.With(KxEnumerations::kAccntReceivable, KxEnumerations::kAccntPayable); accounts.Next();)
-        AddRecent(found, row.With(name, accounts.Int(0), kLinesLookedAt));
+    Sql row(RECENT_COLUMNS "FROM line INDEXED BY line_named_later WHERE " NAMED_LATER
+                           " AND NOT coalesce(isDiscount, 0) ORDER BY date DESC, master DESC LIMIT ?");
+    AddRecent(found, row.With(name, kLinesLookedAt));
 }
 
 }  // namespace
+
+const char kMastersThatName[] =
+    "SELECT master FROM line INDEXED BY line_name WHERE place = 0 AND name = ? "
+    "UNION ALL SELECT master FROM line INDEXED BY line_named_later WHERE " NAMED_LATER;
 
 NameBalance ReadNameBalance(const CName& name) {
     NameBalance balance{BalType(0, 0)};
@@ -155,7 +161,7 @@ std::vector<CTransactionDetailLine> GetTransactionNameDetailList(const CName& na
     std::vector<CTransactionDetailLine> found;
     const std::vector<int32_t> names = WithJobs(name);
     for (const int32_t each : names) AddMadeOutTo(found, each);
-    for (const int32_t each : names) AddPostedTo(found, each);
+    for (const int32_t each : names) AddNamedLater(found, each);
     std::ranges::sort(found, std::greater(), [](const CTransactionDetailLine& each) {
         return std::pair(each.date.AsULong(), each.master);
     });

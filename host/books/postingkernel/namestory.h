@@ -34,6 +34,9 @@ struct CTransactionDetailLine {
 std::vector<CTransactionDetailLine> GetTransactionNameDetailList(
     const CName& name);  // six at most, the latest first
 
+// SQL that answers the master numbers of all that names him, on whichever line; his number is bound twice.
+extern const char kMastersThatName[];
+
 struct TransactionAuthors {
     Util::TString creator, editor;  // no editor until it is changed; neither in files of earlier versions
     uint32_t created = 0, edited = 0;

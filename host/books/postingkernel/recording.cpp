@@ -69,6 +69,8 @@ const CompanySchema kLines(
     "CREATE INDEX IF NOT EXISTS line_kind ON line(view, date) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_of_name ON line(name, account, date) WHERE posted AND name IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_name ON line(name, date) WHERE place = 0;"
+    "CREATE INDEX IF NOT EXISTS line_named_later ON line(name, date) WHERE place > 0 AND name IS NOT NULL "
+    "AND view NOT IN (4, 5, 6, 27) AND (view <> 2 OR linkedLine = 0);"  // namestory.cpp says why
     "CREATE INDEX IF NOT EXISTS line_amount ON line(foreignAmount) WHERE place = 0");
 
 std::vector<FollowUp>& FollowUps() {

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/namestory.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -97,7 +98,8 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
         // The plus keeps the search from going through a whole kind when it can go by something rarer.
         const bool hasRarer = m_name.IsValid() || !document.empty() || m_amount.HasFigure();
         narrow(m_view != TVIEW_ANY, hasRarer ? " AND +view = ?" : " AND view = ?", m_view);
-        narrow(m_name.IsValid(), " AND name = ?", m_name.GetRecNum());
+        const std::string isNamed = std::string(" AND master IN (") + kMastersThatName + ")";
+        narrow(m_name.IsValid(), isNamed.c_str(), m_name.GetRecNum(), m_name.GetRecNum());
         narrow(!document.empty(), " AND document BETWEEN ? AND ?", document, document + kAfterAnyLetter);
         narrow(!m_from.IsZero(), " AND date >= ?", m_from.AsULong());
         narrow(!m_to.IsZero(), " AND date <= ?", m_to.AsULong());
