@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/datetype.h"
+#include "host/books/recordelements/leftout.h"
 #include "host/books/storekernel/companyfile.h"
 
 namespace {
@@ -27,6 +28,12 @@ BalType SumOfFiscalYear(const std::vector<int32_t>& accounts) {
     }
     return sum;
 }
+
+// A debt doesn't end when somebody ticks "inactive".
+const StaysThoughInactive kWhoOwes([](const CAbstractEdListElement& element) {
+    return element.GetEdListType() == kNameList &&
+           BalanceWithDescendants(BalanceOf::kName, element).Figure() != 0;
+});
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/recordelements/edlistiter.h"
+#include "host/books/recordelements/leftout.h"
 #include "host/books/recordelements/unsaveduse.h"
 
 namespace {
@@ -42,7 +43,8 @@ std::vector<int32_t> RecordsOf(EdListTag* list, const std::vector<int16_t>& view
     if (!list) return records;
     for (int32_t recNum : list->Order()) {
         auto row = list->Row(recNum);
-        if (hideMode == kLeaveHiddenOut && row->Number(list->Definition().fields.hidden)) continue;
+        const bool isHidden = row->Number(list->Definition().fields.hidden) != 0;
+        if (hideMode == kLeaveHiddenOut && isHidden && IsLeftOut(list, recNum)) continue;
         for (int16_t view : views) {
             if (!list->IsInView(*row, view)) continue;
             records.push_back(recNum);

@@ -5,10 +5,12 @@
 #include <sstream>
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/balances.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/recordelements/edlistnotify.h"
@@ -219,6 +221,7 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
         }
         if (auto* item = dynamic_cast<CItem*>(&m_record)) m_markup = std::make_unique<ItemMarkup>(*item);
         NameOwnFields(window);
+        TellBalance(window);
         FollowType(window);
     }
 
@@ -236,6 +239,14 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
     }
     const EdListField* PercentMarkOf(const FormObjTag* figure) const {
         return m_record.GetList()->Definition().fields.Find(figure->look->Text("percent").c_str());
+    }
+    // Who has a balance stays in the lists though he is made inactive, and here one sees why.
+    void TellBalance(FormWinTag* window) {
+        constexpr int16_t kBalance = 60;
+        if (m_isNew || m_record.GetEdListType() != kNameList) return;
+        const BalType balance = BalanceWithDescendants(BalanceOf::kName, m_record);
+        if (balance.Figure() != 0)
+            FormWinSetObjTitle(window, kBalance, Util::TString("Balance ") + Money2Str(BalAbs(balance)));
     }
     void FollowType(FormWinTag* window) {
         ShowFieldsOfType(window);

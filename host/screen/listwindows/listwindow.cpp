@@ -13,6 +13,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlistnotify.h"
+#include "host/books/recordelements/leftout.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/base/window.h"
@@ -60,7 +61,9 @@ struct ShownRecord {
 
     Util::TString GetIndentedName() {
         constexpr size_t kIndent = 4;
-        return (std::string(kIndent * size_t(record->GetSubLevel()), ' ') + record->GetName()).c_str();
+        const bool isMarked = record->GetEdListType() == kNameList && record->GetIsHidden();
+        const char* mark = isMarked ? " (inactive)" : "";
+        return (std::string(kIndent * size_t(record->GetSubLevel()), ' ') + record->GetName() + mark).c_str();
     }
     BalType GetBalance() {
         if (record->GetEdListType() != kAccntList) return record->GetListBalance();
@@ -100,9 +103,8 @@ class ListWindow : SmallWindow<ListWindow>,
         m_records.clear();
         m_balances.clear();
         ShowResult();
-        const EdListField& hidden = m_list->Definition().fields.hidden;
         for (int32_t recNum : m_list->Order()) {
-            if (m_withInactive || !m_list->Row(recNum)->Number(hidden)) m_records.push_back(recNum);
+            if (m_withInactive || !IsLeftOut(m_list, recNum)) m_records.push_back(recNum);
         }
     }
 

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/accntkinds.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/recordelements/edlist.h"
+#include "host/books/recordelements/leftout.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/combobox.h"
@@ -50,7 +51,7 @@ std::vector<int32_t> OfferedRecords(const FormObjTag& field, EdListTag* list) {
     if (!element) return offered;
     for (int32_t recNum : list->Order()) {
         element->SetRecNum(recNum);
-        if (!element->GetIsHidden() && SuitsField(field, list, *element) && IsProposed(field, *element))
+        if (!IsLeftOut(*element) && SuitsField(field, list, *element) && IsProposed(field, *element))
             offered.push_back(recNum);
     }
     return offered;
@@ -243,7 +244,7 @@ Util::TString NameIn(const FormObjTag& field, const CAbstractEdListElement& elem
 
 ElementPointer FindOffered(const FormObjTag& field, EdListTag* list, const char* name) {
     ElementPointer element = FindNamed(field, list, name);
-    bool isOffered = element && !element->GetIsHidden() && SuitsField(field, list, *element);
+    bool isOffered = element && !IsLeftOut(*element) && SuitsField(field, list, *element);
     return isOffered ? element : nullptr;
 }
 
