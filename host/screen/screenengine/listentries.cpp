@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/accntkinds.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/recordelements/edlist.h"
@@ -279,15 +280,26 @@ static bool IsMeantFor(const FormObjTag& field, const CAbstractEdListElement& el
            AreAccntTypesAlike(element.GetView() - 1, field.viewOfNew - 1);
 }
 
+// What a company begins with is entered in all windows, always against this account.
+static bool IsOpeningBalances(const CAbstractEdListElement& element) {
+    return element.GetEdListType() == kAccntList &&
+           static_cast<const CAccnt&>(element).IsSpecial(KxEnumerations::kSpecialOpeningBalances);
+}
+
 std::vector<Util::TString> CompletedEntriesOf(FormObjTag* object) {
     EdListTag* list = DropDownOf(object) ? ListOf(*object) : nullptr;
     if (!list || object->combo || object->pickList) return EntriesOf(object);
-    std::vector<Util::TString> entries;
+    std::vector<Util::TString> entries, last;
     ElementPointer element = NewElement(list, 0);
     for (int32_t recNum : OfferedRecords(*object, list)) {
         element->SetRecNum(recNum);
-        if (IsMeantFor(*object, *element)) entries.push_back(NameIn(*object, *element));
+        if (IsMeantFor(*object, *element)) {
+            entries.push_back(NameIn(*object, *element));
+        } else if (IsOpeningBalances(*element)) {
+            last.push_back(NameIn(*object, *element));
+        }
     }
+    entries.insert(entries.end(), last.begin(), last.end());
     return entries;
 }
 
