@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kEdge = 24, kSignSize = 32, kGap = 16, kTextWidth = 380, kLeastButton = 84, kButtonInset = 16,
               kButtonHeight = 32, kButtonGap = 12, kBandHeight = 64, kPasswordWidth = 220,
-              kMostTextWidth = 560;
+              kMostTextWidth = 560, kLongTextWidth = 640, kMostTextHeight = 400;
 constexpr char kDontShowAgain[] = "Do not show this message again";
 
 // When somebody last typed a letter, or the Tab behind it; 0: he has pressed another key since.
@@ -41,6 +41,8 @@ MessageView::MessageView(QWidget* frame, OpenMessageBox* box)
     const int longest = int(m_text.idealWidth()) + 1;
     if (box->isHtml && longest <= kMostTextWidth) m_textWidth = std::max(longest, kTextWidth);
     m_text.setTextWidth(m_textWidth);
+    // A page of the guide has its button on a small screen, too.
+    if (m_text.size().height() > kMostTextHeight) m_text.setTextWidth(m_textWidth = kLongTextWidth);
     m_focused = box->defaultButton;
     setFocusPolicy(Qt::StrongFocus);
     LayOut();
