@@ -372,7 +372,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         Row& typed = *static_cast<Row*>(table->rowBuffer);
         FinChrgRow& row = m_sheet.GetRow(size_t(w));
         const bool wantsMark = l == kMark ? typed.isMarked : IsNonZero(typed.charge);
-        row.entered = l == kCharge && wantsMark ? BalAbs(typed.charge) : refBalEmptyDollar();
+        row.entered = l == kCharge && wantsMark ? typed.charge : refBalEmptyDollar();
         row.isMarked = wantsMark && CanBeCharged(row);
         typed = RowAt(size_t(w));
         if (wantsMark && !row.isMarked) {

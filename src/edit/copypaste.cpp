@@ -81,7 +81,6 @@ class Paste {
         m_edit->t->MakeCopyOf(m_edit->oldT);
         m_edit->oldT->Clear();
         m_edit->type = kEditNew;
-        m_edit->t->GetTarget(0)->ClearPaymentData();
         m_edit->t->GetTarget(0)->SetName(m_name);
         if (CTransaction* copy = TEditGetTransaction(m_edit.get(), std::make_unique<TXNConfirm>()))
             copy->BringUpToDate();

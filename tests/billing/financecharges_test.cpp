@@ -92,7 +92,7 @@ TEST_F(FinanceCharges, RowsFollowPaymentsAndKeepWhatWasTypedForOthers) {
     const uint32_t roof = Invoice("Ann:Roof", "1000", Day(31, 1)), bob = Invoice("Bob", "1000", Day(31, 1));
     Invoice("Cy", "1000", Day(31, 1));
     Open();
-    user.Cell(4, "Finance Charge", "3");
+    user.Cell(4, "Finance Charge", "-3");  // nobody means to give interest
     EXPECT_EQ(Rows(user, 4), "Ann 0.00  |     Roof 1,000.00 14.79 | Bob 1,000.00 14.79 | Cy 1,000.00 3.00");
     Pay("Ann:Roof", "1000", Day(1, 2), roof);
     Pay("Bob", "500", Day(1, 2), bob);
