@@ -128,7 +128,7 @@ TEST_F(PayloadTest, TellsLinesTaxAndDiscount) {
     work->SetMemo("Tür \"A\\B\"\nsecond line");
     work->SetSalesTaxCode(SalesPrefs().GetDefaultTaxableCode());
     AddLine(*invoice, Item("Sum", kItemSubtotal, {}));
-    AddLine(*invoice, Item("Off", kItemDiscount, Bal2Percent(String2Qnty("-10"))))
+    AddLine(*invoice, Item("Off 24\"", kItemDiscount, Bal2Percent(String2Qnty("-10"))))
         ->SetSalesTaxCode(SalesPrefs().GetDefaultTaxableCode());
 
     ExpectTold(*invoice, {{"invoice.amount.value", "194.40"},
@@ -142,6 +142,7 @@ TEST_F(PayloadTest, TellsLinesTaxAndDiscount) {
                           {"invoice.lineItem.1.Description", "\"as listed\""},
                           {"invoice.lineItem.1.DetailType", "DiscountLineDetail"},
                           {"invoice.lineItem.1.salesLineItemDetail.Qty", "1.0000"},
+                          {"invoice.lineItem.1.salesLineItemDetail.itemRef.name", "Off 24\""},
                           {"invoice.lineItem.1.salesLineItemDetail.itemRef.value", "10.0000"},
                           {"invoice.lineItem.1.lineItemDetailIndicator", "-", "CREDIT"},
                           {"invoice.lineItem.1.itemDiscountTreatmentCode", "-", "POST_DISCOUNT"},

@@ -43,6 +43,8 @@ TEST_F(OnlineTest, TheMessageHasLinkAndPdfAndTheNetworkTheSame) {
 
     Pay("Ann:Porch", "30", Day(5, 3), LoadTransaction(invoice)->GetSourceTargRecNum());
     EXPECT_EQ(Online(), "1 open 100.00 70.00");
+    Send(invoice);
+    EXPECT_THAT(TakeMail().at(0), AllOf(HasSubstr("70.00"), Not(HasSubstr("100.00")))) << "what is still due";
 }
 
 TEST_F(OnlineTest, SomeGoWithoutALink) {

@@ -1,5 +1,8 @@
 // What the Edit menu and the strip do with a whole transaction, in the window of every kind.
 
+#include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/boundvalue.h"
@@ -257,6 +260,91 @@ TEST_P(WholeTest, OneWithNothingButADayIsLeftWithoutAQuestion) {
 
 ON_EVERY_FORM(WholeTest);
 ON_FORMS_OF_RECORDS(WholeTest);
+
+// A window stays open from one transaction to the next. What the first left in it, what was refused or taken
+// back, and what others do meanwhile, makes no difference to the second.
+struct TwiceTest : WholeTest {
+    std::vector<uint32_t> own;  // that the window has saved
+
+    static bool IsPaycheck() { return GetParam().view == TVIEW_PAYCHECK; }
+    void BeginNext() {
+        if (own.empty() || !Choose(kMenuNewTransaction)) {
+            EXPECT_TRUE(own.empty() || IsPaycheck());
+            if (!own.empty()) user.Close();
+            OpenForm();
+        }
+        if (IsOneOf({TVIEW_LIABCHECK})) user.Click("Expenses");          // the tab that is filled in
+        if (IsOneOf({TVIEW_APPPAY}) && own.empty()) user.Click("CASH");  // and for all that follow
+    }
+    void TakeAllBack() {
+        const std::string empty = user.Window();
+        Fill();
+        EXPECT_NE(user.Window(), empty);
+        user.Click("Revert");
+        EXPECT_EQ(user.Window(), empty);
+    }
+    void FillWhileLampsArrive() {
+        Fill();
+        ScriptThread::Step([&] {
+            CBill* bill = nullptr;
+            CBill::Create(new TXNConfirm, &bill);
+            const OwnedTransaction owned(bill);
+            bill->SetName(VendorNamed("Lamps Inc"));
+            bill->InsertTargetAt(0);
+            CItemTarget& line = *bill->GetItemTarget(0);
+            line.SetItem(lamp);
+            line.SetQuantity(String2Qnty("3"));
+            if (StockPrefs().GetMultiSite()) line.SetSite(store);
+            EXPECT_EQ(bill->SaveKeepEditing(true), kOk);
+        });
+        const std::string followed = user.Window();
+        if (IsOneOf({TVIEW_APPPAY})) return;  // whose customer would owe more
+        user.Click("Revert");
+        Fill();
+        EXPECT_EQ(user.Window(), followed) << "as if they had been there before";
+    }
+    void Save() {
+        user.Click("Save");
+        if (IsPaycheck() && !own.empty()) user.Answer("Yes");  // for the same days once more
+    }
+    void SaveAfterARefusal() {
+        const size_t before = Stored().size();
+        ScriptThread::Step([] {
+            Sql("CREATE TRIGGER refuse BEFORE INSERT ON line BEGIN SELECT raise(ABORT, 'no'); END").Run();
+        });
+        Save();
+        user.ExpectMessage("was not saved");
+        user.Answer("OK");
+        ScriptThread::Step([] { Sql("DROP TRIGGER refuse").Run(); });
+        Save();
+        ASSERT_EQ(Stored().size(), before + 1);
+        own.push_back(RecNum());
+    }
+    void CorrectIt() {
+        const std::string saved = user.Window();
+        TypeMemo("A slip");
+        user.Click("Revert");
+        EXPECT_EQ(user.Window(), saved);
+        TypeMemo("Corrected");
+        user.Click("Save");
+        user.Answer("Yes");
+        EXPECT_EQ(Memo(), "Corrected");
+    }
+};
+
+TEST_P(TwiceTest, TheSecondOneInAWindowGoesAsTheFirst) {
+    for (const char* which : {"first", "second"}) {
+        SCOPED_TRACE(which);
+        BeginNext();
+        TakeAllBack();
+        FillWhileLampsArrive();
+        ASSERT_NO_FATAL_FAILURE(SaveAfterARefusal());
+        CorrectIt();
+    }
+    EXPECT_EQ(Posted(own[1]), Posted(own[0]));
+}
+
+ON_EVERY_FORM(TwiceTest);
 
 // Checks and liability checks share a window: one is finished before the other is begun.
 TEST_F(BillTest, AWindowThatShowsAnotherKindOfCheckSaysSo) {

@@ -74,6 +74,9 @@ TEST_F(TaxedPurchases, TheTaxIsOwedToTheVendorAndLessToTheAgency) {
     user.Expect(kTax, "24.01");
     Save();
     EXPECT_EQ(Balances(), "Stock -200.00, Accounts Payable 374.01, Sales Tax Payable -24.01, Rent -150.00");
+    user.Click("Print");
+    EXPECT_THAT(PrintedPages(PdfOutput::GetLastFile()).at(1),
+                testing::ContainsRegex("Expense Total +150.00\n+ *State +24.01\n+ *Credit Total +\\$374.01"));
 }
 
 TEST_F(TaxedPurchases, ItGoesWithTheLastTaxableLine) {

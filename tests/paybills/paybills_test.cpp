@@ -6,6 +6,7 @@
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/view.h"
@@ -317,6 +318,13 @@ TEST_F(PayBills, AfterAFailedPaymentASecondTryPaysNobodyTwice) {
     user.Expect("Total", "100.00");
     user.Click("Done");
     ASSERT_EQ(other.Ask("sql DROP TRIGGER refuse"), "done");
+
+    // The first try was agreed on, the second is asked about again, whatever starts it.
+    SetClosingDate(GetSystemDate(), "open up");
+    ScriptThread::Step([] { ExecuteCommandInCurrentContext("PayBills_save"); });
+    user.Answer("Cancel");
+    EXPECT_THAT(Checks(), ElementsAre("1 Ash"));
+    SetClosingDate({}, "");
     PayWithNextNumbers();
     EXPECT_THAT(Checks(), ElementsAre("1 Ash", "2 Birch", "3 Cedar"));
     EXPECT_EQ(Open(), "-1,000.00 -300.00 50.00");

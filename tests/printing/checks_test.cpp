@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -153,9 +154,16 @@ TEST_F(Printing, AJobThatFailsLeavesAllWaitingAndOnlyOneThatPrintsMovesTheDate) 
     const uint32_t check = Write("Ash");
     const auto date = [&] { return TargType(check, kFeatureLookOnly).GetDate(); };
     CheckPrefs::SetPrintedCheckDate(true);
+    // The stick that the file goes to is pulled out as soon as the check has its number.
+    struct : CNotify<CNotifyDataTransChanged> {
+        std::string stick;
+        void Notify(const CNotifyDataTransChanged*) override { std::filesystem::remove_all(stick); }
+    } pulled;
+    pulled.stick = PathOf("stick");
+    std::filesystem::create_directory(pulled.stick);
     PdfOutput::Begin();
-    PdfOutput::SetPath(PathOf("nowhere/checks.pdf").c_str());
-    PrintFrom("7");
+    PdfOutput::SetPath(PathOf("stick/checks.pdf").c_str());
+    PrintFrom("1");
     PdfOutput::End();
     Told("Nothing was printed");
     EXPECT_EQ(Numbers(), "- ");
@@ -170,10 +178,12 @@ TEST_F(Printing, AJobThatFailsLeavesAllWaitingAndOnlyOneThatPrintsMovesTheDate) 
     Told("Nothing was printed");
     user.Expect("To be printed", "Yes");
     user.Close();
-    PrintFrom("7");
+    user.Open("select_checks_toprint");
+    user.Expect("First Check Number", "1");
+    user.Click("OK");
     user.Click("OK");
     EXPECT_EQ(date(), GetSystemDate());
-    EXPECT_STREQ(MasterType(check, kFeatureLookOnly, TVIEW_CHECK).GetSourceDoc(), "7");
+    EXPECT_STREQ(MasterType(check, kFeatureLookOnly, TVIEW_CHECK).GetSourceDoc(), "1");
 }
 
 TEST_F(Printing, WhatAnotherProgramHoldsIsLeftAlone) {

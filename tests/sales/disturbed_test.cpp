@@ -5,6 +5,7 @@
 
 #include <csignal>
 #include <random>
+#include <thread>
 
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
@@ -78,7 +79,7 @@ TEST_F(DisturbedTest, WhatIsTypedStaysWhenItsNameIsDeletedAndTheSaveTellsIt) {
     EXPECT_EQ(FrontFormWindow(), nullptr);
 }
 
-// Another program saves between the checks and the save.
+// Another program saves between the checks and the save, which waits for its turn meanwhile.
 TEST_F(DisturbedTest, NoTwoInvoicesGetTheSameNumberAndNoPieceIsSoldTwice) {
     StockPrefs().SetPreventNegativeQOH(true);
     OtherProgram other(PathOf("sample.brn"));
@@ -89,9 +90,16 @@ TEST_F(DisturbedTest, NoTwoInvoicesGetTheSameNumberAndNoPieceIsSoldTwice) {
         ASSERT_EQ(sale->PreLockValidate(), kOk);
         ASSERT_EQ(sale->Lock(nullptr), kOk);
         ASSERT_EQ(sale->PostLockValidate(), kOk);
-        other.Ask("sql UPDATE line SET document = '" + number + "' WHERE place = 0 AND document = '1104'");
-        if (isSoldOut) other.Ask("sql UPDATE stock SET quantity = 0");
+        ASSERT_EQ(other.Ask("lock " + std::to_string(int(LockGroup::kNumber)) + " 65535"), "granted");
+        std::thread meanwhile([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            other.Ask("sql UPDATE line SET document = '" + number +
+                      "' WHERE place = 0 AND document = '1104'");
+            if (isSoldOut) other.Ask("sql UPDATE stock SET quantity = 0");
+            other.Ask("unlock");
+        });
         EXPECT_EQ(sale->Save(true), isSoldOut ? kErrNegativeInventory : kOk);
+        meanwhile.join();
         EXPECT_EQ(sale->GetDocNum() == number, isSoldOut);
         sale->Unlock();
     }
