@@ -4,6 +4,7 @@
 #include <fstream>
 #include <regex>
 #include <set>
+#include <sstream>
 
 #include "host/books/commonkit/stringlists.h"
 #include "host/ground/baseruntime/ops.h"
@@ -11,6 +12,7 @@
 #include "host/program/apphost/application.h"
 #include "host/program/apphost/help.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/codes.h"
 #include "tests/support/places.h"
 
 namespace {
@@ -29,6 +31,41 @@ TEST(Resources, AreReadable) {
     }
     Util::GetOps()->SetSink(nullptr);
     EXPECT_EQ(complaints, "");
+}
+
+bool IsMain(const ResourceNode& button) {
+    return button.Text("role") == "main";
+}
+bool StandInOneRow(const ResourceNode& one, const ResourceNode& other) {
+    const auto top = [](const ResourceNode& button) {
+        int left = 0, top = 0;
+        std::istringstream(button.Text("at")) >> left >> top;
+        return top;
+    };
+    constexpr int kHeight = 30;
+    return std::abs(top(one) - top(other)) < kHeight;
+}
+
+// Tab goes through a window as its layout does: to OK before Cancel, to Save & Close before Revert.
+TEST(Layouts, HaveTheMainButtonBeforeItsNeighbours) {
+    int rows = 0;
+    for (HINSTANCE module : {GetKXWinInstance(), NewModule("forms", SourcePath("res"))}) {
+        for (const ResourceNode* layout : FindAllResources(module, kResLayouts)) {
+            std::vector<const ResourceNode*> before;
+            for (const ResourceNode& object : layout->children) {
+                if (object.Text("type") != "button") continue;
+                for (const ResourceNode* other : before) {
+                    if (!IsMain(object)) break;
+                    const bool isPassed = StandInOneRow(*other, object) || other->Number("id") == kObjCancel;
+                    EXPECT_FALSE(isPassed && !IsMain(*other))
+                        << layout->key << ": " << other->Text("title") << " before " << object.Text("title");
+                }
+                rows += IsMain(object);
+                before.push_back(&object);
+            }
+        }
+    }
+    EXPECT_GT(rows, 100);
 }
 
 // Each topic that a window or a link names leads to something to read.
