@@ -7,6 +7,8 @@
 #include "host/ground/baseruntime/englishletters.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/screentext.h"
 
 using Util::UpperLetter;
@@ -33,8 +35,9 @@ void MarkAnother(Util::TString& title, std::set<char>& taken) {
 }
 
 bool IsWayToSave(const FormObjTag* object) {
-    constexpr int16_t kSaveAndClose = 51, kSaveAndNew = 63;
-    return object->type == ObjectType::kButton && (object->id == kSaveAndClose || object->id == kSaveAndNew);
+    constexpr int16_t kSaveAndNext = 54;
+    return object->type == ObjectType::kButton &&
+           (object->id == kObjOk || object->id == kObjSaveNew || object->id == kSaveAndNext);
 }
 
 }  // namespace
@@ -49,15 +52,21 @@ void SettleAccessKeys(FormWinTag* window) {
     if (!window->isModal) {
         for (HMENU menu : GetMenuBar()) taken.insert(AccessKeyOf(menu->title));
     }
-    std::vector<Util::TString*> titles = window->bar->GetLabels(), losers;
+    std::vector<Util::TString*> waysToSave, titles = window->bar->GetLabels(), losers;
     for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
         if (object->type == ObjectType::kHtml) continue;
         for (const auto& [tab, title] : ScreenText::TabsOf(object)) taken.insert(AccessKeyOf(title.c_str()));
-        titles.insert(IsWayToSave(object) ? titles.begin() : titles.end(), &object->title);
+        (IsWayToSave(object) ? waysToSave : titles).push_back(&object->title);
     }
-    for (Util::TString* title : titles) {
-        const char key = AccessKeyOf(*title);
-        if (key && !taken.insert(key).second) losers.push_back(title);
-    }
+    const auto settle = [&](const std::vector<Util::TString*>& wishes) {
+        for (Util::TString* title : wishes) {
+            const char key = AccessKeyOf(*title);
+            if (key && !taken.insert(key).second) losers.push_back(title);
+        }
+    };
+    settle(waysToSave);
+    // They save in every such window, also where the buttons are called Build & Close.
+    if (FormWinGetObjHandle(window, kObjSaveNew)) taken.insert({'A', 'S'});
+    settle(titles);
     for (Util::TString* title : losers) MarkAnother(*title, taken);
 }
