@@ -15,6 +15,7 @@ class CBillBaseForm : public CPayableForm {
 
     int64_t OnInitSubForm(FormMgrTag* manager) override;
     void InitForm() override;
+    bool StartsAtPayee() const override { return true; }  // the preference is about checks
     void OnNameChanged() override;
     FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
     bool EdListElementChanged(const CNotifyDataEdListElementForUI* data) override;

@@ -175,9 +175,13 @@ void Form::OnSetInitValues(SetInitValueStateType state) {
     FormWinSelectObj(GetHFormWin(), hasName ? kPayee : kAccount, kWithTextSelected);
 }
 
+bool Form::StartsAtPayee() const {
+    return BankingPrefs().GetStartPayee();
+}
+
 int16_t Form::OnGetFirstObj() {
     const TEditInitValueInfo* values = GetTransaction()->GetInitValues();
-    bool startsAtPayee = BankingPrefs().GetStartPayee();
+    bool startsAtPayee = StartsAtPayee();
     if (values && (values->name.IsValid() || values->account.IsValid()))
         startsAtPayee = values->name.IsValid();
     const FormObjTag* account = OwnObject(kAccount);

@@ -52,6 +52,7 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     void OnDestroy() override;
     void OnSetInitValues(SetInitValueStateType state) override;
     int16_t OnGetFirstObj() override;
+    virtual bool StartsAtPayee() const;  // else at the account
     void OnDataChanged(int16_t objId) override;
     FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;
     bool OnLock() override;

@@ -8,7 +8,7 @@ class CAccnt;
 // clang-format off
 #define BANKING_PREFERENCES(PREF) \
     PREF(bool, CheckToPrint) /* those to tax agencies wait to be printed */ \
-    PREF(bool, StartPayee) /* checks begin at the payee, not the account */ \
+    PREF(bool, StartPayee, "1") /* checks begin at the payee, not the account */ \
     PREF(bool, PayrollEnabled) \
     PREF(bool, PayPrintLargeFonts) \
     PREF(CAccnt, PayrollAccnt) /* new paychecks are drawn on it */ \
