@@ -95,9 +95,10 @@ bool Press(FormCanvas& canvas, const QKeyEvent&) {
 }
 
 bool ChangeRows(FormCanvas& canvas, const QKeyEvent& event) {
-    TevraTableTag* table = FocusedTable(canvas);
+    const bool inserts = event.key() == Qt::Key_Insert;
+    TevraTableTag* table = inserts ? Input::LinesOf(canvas.Window()) : FocusedTable(canvas);
     if (!table || !(event.modifiers() & Qt::ControlModifier)) return false;
-    event.key() == Qt::Key_Insert ? Input::InsertRow(table) : Input::DeleteRow(table);
+    inserts ? Input::InsertRow(table) : Input::DeleteRow(table);
     canvas.Editor().Close();  // another line stands there now, whose text is selected
     return true;
 }

@@ -31,16 +31,16 @@ void Paste(HWND) {
     if (auto paste = GetFormsLibrary().PasteTransaction) paste();
 }
 
-// The table that has the focus, if its lines are the user's.
 TevraTableTag* LinesOf(HWND front) {
     const FormWinTag* window = FormWinHandleFromWindow(front);
-    const FormObjTag* focused = window && !window->isReadOnly ? window->manager->current : nullptr;
-    const bool isInLines = focused && focused->type == ObjectType::kTable &&
-                           focused->look->Text("role") != "list" && focused->look->Text("rows") != "fixed";
-    return isInLines ? focused->table : nullptr;
+    return window ? Input::LinesOf(window) : nullptr;
+}
+bool HasLines(HWND front) {
+    return LinesOf(front) != nullptr;
 }
 bool IsInLines(HWND front) {
-    return LinesOf(front) != nullptr;
+    const TevraTableTag* lines = LinesOf(front);
+    return lines && lines->object == lines->manager->window->manager->current;
 }
 void InsertLine(HWND front) {
     if (TevraTableTag* lines = LinesOf(front)) Input::InsertRow(lines);
@@ -49,7 +49,7 @@ void DeleteLine(HWND front) {
     if (TevraTableTag* lines = LinesOf(front)) Input::DeleteRow(lines);
 }
 
-const HostMenuCommand kCommands[] = {{20030, &InsertLine, &IsInLines},
+const HostMenuCommand kCommands[] = {{20030, &InsertLine, &HasLines},
                                      {20031, &DeleteLine, &IsInLines},
                                      {121, &Revert},
                                      {127, &Paste},

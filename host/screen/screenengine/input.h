@@ -43,7 +43,8 @@ bool TypeCell(TevraTableTag* table, const char* text);  // into the entered cell
 bool Paste(TevraTableTag* table);                       // into it; false: as into any field
 void ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool twice = false);
 void ClickHeader(TevraTableTag* table, int16_t column);
-bool InsertRow(TevraTableTag* table);
+TevraTableTag* LinesOf(const FormWinTag* window);  // to which its user adds some: where he is, else the first
+bool InsertRow(TevraTableTag* table);  // before his line; from elsewhere he gets to the first free one
 bool DeleteRow(TevraTableTag* table);
 
 // --- Lists; rows from 0 ---

@@ -229,11 +229,36 @@ void Input::ClickHeader(TevraTableTag* table, int16_t column) {
     ShowTable(table);
 }
 
+TevraTableTag* Input::LinesOf(const FormWinTag* window) {
+    if (window->isReadOnly) return nullptr;
+    const auto hasOwnLines = [](const FormObjTag* object) {
+        return object && object->type == ObjectType::kTable && !IsListTable(object->table) &&
+               !HasFixedRows(object->table);
+    };
+    if (hasOwnLines(window->manager->current)) return window->manager->current->table;
+    const std::vector<FormObjTag*> chain = FocusChain(window);
+    const auto lines = std::ranges::find_if(chain, hasOwnLines);
+    return lines == chain.end() ? nullptr : (*lines)->table;
+}
+
+// Behind the last one in which something stands.
+static int64_t FirstFreeRow(TevraTableTag* table) {
+    const auto isFree = [&](int64_t row) {
+        return std::ranges::all_of(GetShownRow(table, row).cells,
+                                   [](const ShownCell& cell) { return cell.text.IsEmpty(); });
+    };
+    int64_t row = table->rows->count;
+    while (row > 0 && isFree(row - 1)) --row;
+    return row;
+}
+
 bool Input::InsertRow(TevraTableTag* table) {
     const TevraTableTag::Rows& rows = *table->rows;
-    if (!TakesInput(table->object) || !rows.isCounted) return false;
+    if (!TakesInput(table->object)) return false;
     const WindowAtWork atWork(table->manager->window);
-    if (!StoreTableTyped(table, {})) return false;
+    if (FocusedObject(table->manager->window) != table->object)
+        return TakeFocus(table) && EnterNextRow(table, FirstFreeRow(table), false);
+    if (!rows.isCounted || !StoreTableTyped(table, {})) return false;
     const int64_t row = table->currentRow;
     return TableInsertRows(table, row, 1, 1) && EnterNextRow(table, row, false);
 }
