@@ -105,6 +105,12 @@ void TellRefused(const CAbstractEdListElement& record) {
     }
 }
 
+// "1 2": of these types; empty: of any.
+bool IsOfTypes(const CAbstractEdListElement& record, const std::string& types) {
+    const std::string type = " " + std::to_string(record.GetView() - 1) + " ";
+    return types.empty() || (" " + types + " ").find(type) != std::string::npos;
+}
+
 // Records below which this one may stand.
 class PossibleParents : public CFilter {
   public:
@@ -268,10 +274,8 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
     }
 
     bool Applies(const Shown& object) const {
-        const std::string type = " " + std::to_string(m_record.GetView() - 1) + " ";
-        const bool isOfType =
-            object.types.empty() || (" " + object.types + " ").find(type) != std::string::npos;
-        return isOfType && (object.below.empty() || (object.below == "1") == m_record.HasAParent());
+        return IsOfTypes(m_record, object.types) &&
+               (object.below.empty() || (object.below == "1") == m_record.HasAParent());
     }
     void ShowFieldsOfType(FormWinTag* window) {
         for (const Shown& object : m_objects) {
@@ -543,6 +547,33 @@ bool HasWholeName(const CAbstractEdListElement& record, const char* typed) {
     return std::string_view(name.c_str()).ends_with(record.GetName());
 }
 
+// As jobs do below their customer.
+bool MayStandBelowOthers(const CAbstractEdListElement& record) {
+    const ResourceNode* layout =
+        FindResource(GetKXWinInstance(), kResLayouts, kFirstLayout + record.GetEdListType());
+    return layout && std::ranges::any_of(layout->children, [&](const ResourceNode& object) {
+               return object.Text("column") == "parent" && IsOfTypes(record, object.Text("types"));
+           });
+}
+
+// Of "Brown:Patio", Brown is made first when he isn't there yet, and goes again when nobody wants the patio.
+bool SetUpTyped(CAbstractEdListElement& record, int16_t view, HWND owner, const std::string& name) {
+    const size_t colon = name.rfind(':');
+    if (colon == std::string::npos || record.HasAParent() || !MayStandBelowOthers(record))
+        return RecordWindow(record).Run(owner);
+    const std::string nameAbove = name.substr(0, colon);
+    const std::unique_ptr<CAbstractEdListElement> above(EdListInstantiateClass(record.GetList(), 0));
+    Begin(*above, view, nameAbove.c_str(), nullptr);
+    const bool isQuick = CanBeQuickAdded(*above, view);
+    if (!(isQuick ? above->Save() : SetUpTyped(*above, view, owner, nameAbove))) return false;
+    record.SetName(name.c_str() + colon + 1);
+    record.SetParentRecNum(above->GetRecNum());
+    record.SetDataBeforeValidate();
+    if (RecordWindow(record).Run(owner)) return true;
+    if (isQuick) above->Delete();
+    return false;
+}
+
 bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const char* name,
                const CAbstractEdListElement* parent) {
     Begin(record, view, name, parent);
@@ -560,7 +591,7 @@ bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const c
         record.SetRecNum(0);
         return false;
     }
-    if (!isQuick || answer == 1) return RecordWindow(record).Run(owner);
+    if (!isQuick || answer == 1) return SetUpTyped(record, view, owner, name);
     if (record.Save()) return true;
     // Somebody else has added the same one while this was asked: she is there, and that was wanted.
     const int32_t added = isNew ? list.FindByName(name) : 0;
