@@ -6,12 +6,14 @@
 
 #include "host/ground/base/messageloop.h"
 #include "host/program/desktop/htmltext.h"
+#include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/spots.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/screentext.h"
+#include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/view.h"
 
 namespace HostMenus {
@@ -154,6 +156,21 @@ std::vector<Choice> Tabs(const FormWinTag& window) {
     return choices;
 }
 
+// In the panel at the side they are amounts, kinds of transactions and "Edit". What each opens says its line,
+// or the heading beside it; a second one, to the payment of an invoice, says it itself.
+QString NameOf(const HtmlText::Link& link, const FormObjTag& object) {
+    const bool isFirst = HtmlText(object).Links().front().target == link.target;
+    if (!LiesOnSidePane(&object) || !isFirst) return link.text;
+    const QString line = QString::fromStdString(ScreenText::ValueOf(&object)).simplified();
+    if (line != link.text.simplified()) return line;
+    const auto heading = std::ranges::find_if(object.manager->objects, [&](const auto& other) {
+        return other->IsShown() && other->type == ObjectType::kHtml && other->rect.top == object.rect.top &&
+               other->rect.right <= object.rect.left;
+    });
+    if (heading == object.manager->objects.end()) return line;
+    return Look::Calm(QString::fromStdString(ScreenText::ValueOf(heading->get()))) + ": " + line;
+}
+
 std::vector<Choice> Links(const FormWinTag& window) {
     std::vector<Choice> choices;
     for (const Spot& spot : ShownSpots(*window.manager)) {
@@ -163,7 +180,7 @@ std::vector<Choice> Links(const FormWinTag& window) {
             choices.push_back({TextOf(object->title), [object] { Input::Click(object); }});
         if (object->type != ObjectType::kHtml) continue;
         for (const HtmlText::Link& link : HtmlText(*object).Links()) {
-            choices.push_back({QString(link.text).replace("&", "&&"), [object, target = link.target] {
+            choices.push_back({NameOf(link, *object).replace("&", "&&"), [object, target = link.target] {
                                    Input::ClickLink(object, target.toUtf8().constData());
                                }});
         }
