@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include <QApplication>
 #include <algorithm>
 
 #include "host/program/desktop/desktopview.h"
@@ -14,6 +15,7 @@
 #include "host/program/desktop/spots.h"
 #include "host/program/desktop/tablelayout.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "tests/look/looktest.h"
 
 namespace {
@@ -112,6 +114,17 @@ TEST_F(RoomTest, ATransactionFillsTheDeskUntilItsUserWantsItSmaller) {
         EXPECT_FALSE(frame->FillsDesk());
         user.Close();
         EXPECT_EQ(items->geometry(), place) << "the list behind stays as it was";
+    }
+}
+
+TEST_F(RoomTest, HelpEndsAboveTheEdgeOfASmallScreen) {
+    constexpr QSize kLaptop(1093, 590);  // 1366x768 at 125 %, less the frame of the system
+    for (const char* window : {"Create Invoices", "Names"}) {
+        Open(window);
+        user.Press(kKeyHelp);
+        const QSize help = ScriptThread::StepFor([] { return QApplication::activeModalWidget()->size(); });
+        EXPECT_EQ(help.boundedTo(kLaptop), help) << window << ": " << help.width() << " x " << help.height();
+        DismissMessages();
     }
 }
 
