@@ -194,7 +194,7 @@ TEST_F(Catalog, APriceLevelGivesItsPriceForItemsThatHaveOne) {
         BalType price = item.GetSalesPrice();
         return level.CalcPriceLevel(item, price) ? Money2Str(price, kMoneyRate) : Util::TString("none");
     };
-    EXPECT_EQ(priceOf(trade, lamp), "26.99");
+    EXPECT_EQ(priceOf(trade, lamp), "26.991");  // a hundred cost 2,699.10
     EXPECT_EQ(priceOf(trade, screw), "0.00113");  // half a thousandth of a cent goes up
     EXPECT_EQ(priceOf(trade, talk), "none");
     EXPECT_EQ(priceOf(trade, fee), "none");

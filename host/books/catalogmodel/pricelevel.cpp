@@ -41,15 +41,6 @@ const CompanySchema kItemPrices(
 
 }  // namespace
 
-const BalType kReducedInCentsFrom(kBalQuantity, 10'00000);
-
-BalType RoundPriceLike(const BalType& own, const BalType& price, const BalType& centsFrom) {
-    constexpr int64_t kCent = 1000;  // in 1/100,000
-    constexpr int32_t kCentDecimals = 2;
-    const bool isExact = own.Figure() % kCent || BalAbs(price) < centsFrom;
-    return isExact ? price : BalRound(price, 0, kCentDecimals);
-}
-
 EdListTag* GetPriceLevelListPtr() {
     return &g_list;
 }
@@ -109,9 +100,7 @@ bool CPriceLevel::CalcPriceLevel(const CItem& item, BalType& price) const {
         return own.HasFigure();
     }
     if (!price.HasFigure() || price.IsPercent() || price.IsError()) return false;
-    const BalType rate = Bal2Qnty(price);
-    price = RoundPriceLike(rate, BalMultiplyQnty(rate, BalType_HUNDRED_PCT + GetPercentage()),
-                           kReducedInCentsFrom);
+    price = BalMultiplyQnty(Bal2Qnty(price), BalType_HUNDRED_PCT + GetPercentage());
     return true;
 }
 

@@ -29,8 +29,8 @@ class CPriceLevel : public CAbstractEdListElement {
     BalType GetItemPrice(const CItem& item) const;               // for one base unit; empty: none
     bool SetItemPrice(const CItem& item, const BalType& price);  // stored at once; an empty one goes
 
-    // `price` comes as the item's own and leaves as the level's, for one base unit. False: the level has
-    // none, and `price` stays.
+    // `price` comes as the item's own and leaves as the level's, with its fractions of a cent: ten pieces
+    // less a tenth are a tenth cheaper. False: the level has none, and `price` stays.
     bool CalcPriceLevel(const CItem& item, BalType& price) const;
 
     HRESULT SetDataBeforeValidate() override;
@@ -38,12 +38,6 @@ class CPriceLevel : public CAbstractEdListElement {
 };
 
 void SetPriceLevelEditor(void (*editor)(CPriceLevel& level));  // what "Use" opens in the window of the list
-
-// A price that was computed from `own`: whole cents stay whole cents from that much on. Cheaper goods are
-// sold by the hundred, where fractions of a cent count.
-BalType RoundPriceLike(const BalType& own, const BalType& price, const BalType& centsFrom);
-// Reduced prices have few decimals, and are reckoned up by who was promised a tenth off.
-extern const BalType kReducedInCentsFrom;
 
 bool PriceLevelsEnabled();  // in this edition
 bool PriceLevelsPerItemEnabled();

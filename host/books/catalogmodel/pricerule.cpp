@@ -141,7 +141,7 @@ BalType PriceRuleExecuterBase::ApplyDiscountRules(const BalType& basePrice, cons
     for (const PriceRuleItem& rule : rules) {
         if (rule.m_isApplied) price = price - rule.GetReduction(base);
     }
-    return IsGTZero(price) ? RoundPriceLike(base, price, kReducedInCentsFrom) : BalType(kBalQuantity, 0);
+    return IsGTZero(price) ? price : BalType(kBalQuantity, 0);
 }
 
 // --- The note: a line a rule, `7 1 0 1000000 0 "Spring" "All lamps"` ---

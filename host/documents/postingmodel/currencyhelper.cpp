@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "host/books/catalogmodel/pricelevel.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
@@ -103,7 +102,11 @@ BalType CCurrencyHelper::ToHome(const BalType& amount) const {
 BalType CCurrencyHelper::FromHome(const BalType& amount) const {
     return BalByRate(amount, GetExchangeRate());
 }
+// Whole cents stay whole cents. What costs less than 1.00 is sold by the hundred, and needs its fractions.
 BalType CCurrencyHelper::PriceFromHome(const BalType& price) const {
-    const bool isSame = GetExchangeRate() == 1.0f || price.IsPercent();
-    return isSame ? price : RoundPriceLike(price, QntyByRate(price, GetExchangeRate()), BalType_ONE_DOLLAR);
+    constexpr int64_t kCent = 1000;  // in 1/100,000
+    if (GetExchangeRate() == 1.0f || price.IsPercent()) return price;
+    const BalType converted = QntyByRate(price, GetExchangeRate());
+    const bool isExact = Bal2Qnty(price).Figure() % kCent || BalAbs(converted) < BalType_ONE_DOLLAR;
+    return isExact ? converted : BalRound(converted, 0, 2);
 }
