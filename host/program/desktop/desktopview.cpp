@@ -152,6 +152,7 @@ void DesktopView::BusyChanged(bool busy) {
 }
 
 void DesktopView::Bury(QWidget* widget) {
+    if (widget->isWindow() && QApplication::activeWindow()) m_givesKeyboard = true;
     widget->hide();
     m_dead.push_back(widget);
 }
@@ -209,10 +210,23 @@ std::vector<FormFrame*> DesktopView::ModalToShow() const {
     return frames;
 }
 
+// When a window closes at once with its question, the desktop may give the keyboard to nobody. Asked before
+// it has dealt with both, it forgets.
+void DesktopView::GiveKeyboard() {
+    constexpr int kDesktopsTurn = 100;  // milliseconds
+    if (!std::exchange(m_givesKeyboard, false)) return;
+    QTimer::singleShot(kDesktopsTurn, m_main.get(), [main = m_main.get()] {
+        if (QApplication::activeWindow()) return;
+        QWidget* modal = QApplication::activeModalWidget();
+        (modal ? modal : main)->activateWindow();
+    });
+}
+
 void DesktopView::Wait(int32_t milliseconds) {
     ProgressView::Hide();
     if (!ModalToShow().empty()) m_input.HoldAll();  // what he has typed meanwhile is meant for them
     for (FormFrame* frame : ModalToShow()) frame->show();
+    GiveKeyboard();
     BringUpToDate();
     QTimer timeUp;
     timeUp.setSingleShot(true);

@@ -51,6 +51,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
 
   private:
     std::vector<FormFrame*> ModalToShow() const;
+    void GiveKeyboard();
     void BringUpToDate();
     FormFrame* FrontOnDesk() const;     // a modal window stands before the desk
     POINT CornerOf(HWND window) const;  // on the screen
@@ -69,5 +70,5 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     std::vector<FormWinTag*> m_order;  // as last shown, front first
     std::string m_company;             // path of the one whose name the frame shows
     int m_waiting = 0, m_busy = 0;
-    bool m_isFrameStale = true;
+    bool m_isFrameStale = true, m_givesKeyboard = false;
 };
