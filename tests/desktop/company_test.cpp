@@ -1,15 +1,19 @@
 // Lists, menus and files of a real company, with mouse and keyboard.
 
 #include <QContextMenuEvent>
+#include <QElapsedTimer>
 #include <QFileDialog>
 #include <QInputMethodEvent>
 #include <QLayout>
 #include <QMenu>
 #include <QMimeData>
+#include <QPushButton>
 #include <QRegularExpression>
+#include <QThread>
 
 #include "app/companycommands.h"
 #include "app/lastcompanies.h"
+#include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/session.h"
 #include "host/program/desktop/beginninglinks.h"
 #include "host/program/desktop/commandstrip.h"
@@ -141,6 +145,45 @@ TEST_F(Company, WhatIsTypedBeforeAWindowComesUpGoesThere) {
     for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
     EXPECT_EQ(user.Field("Name"), "Xy");
     user.Click("Cancel");
+}
+
+// The key that began the run is still being dealt with.
+TEST_F(Company, CancelEndsARunThatGoesOn) {
+    constexpr int kSteps = 2000;
+    constexpr int16_t kCancellable = 9;
+    int done = 0;
+    const auto run = [&] {
+        InputEvents::Tap(Qt::Key_Shift);
+        DoWorking(nullptr, kSteps, 0, "Working", kCancellable);
+        for (QWidget* clicked = nullptr; done < kSteps && Percent(1); ++done) {
+            QThread::msleep(1);
+            QWidget* progress = QApplication::activeModalWidget();
+            if (!progress || clicked) continue;
+            clicked = progress->findChild<QPushButton*>();
+            InputEvents::Click(clicked, clicked->rect().center());
+        }
+        EndWorking();
+    };
+    ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, run, Qt::QueuedConnection); });
+    constexpr int kEvents = 6;
+    for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
+    EXPECT_GT(done, 0);
+    EXPECT_LT(done, kSteps);
+}
+
+TEST_F(Company, TheKeyboardComesBackWhenAWindowClosesWithItsQuestion) {
+    OpenAccounts();
+    Press(Qt::Key_Return);
+    user.Type("Name", "Other");
+    Press(Qt::Key_Escape);
+    ASSERT_NE(user.Message(), "");
+    Press(Qt::Key_Right);
+    Press(Qt::Key_Return);
+    ScriptThread::Step([] {
+        QElapsedTimer waited;
+        for (waited.start(); !QApplication::activeWindow() && waited.elapsed() < 5000;) View().Wait(10);
+        EXPECT_EQ(QApplication::activeWindow(), &View().Main());
+    });
 }
 
 TEST_F(Company, WhoTypesOnAnswersNoMessageThatCameUpMeanwhile) {

@@ -8,6 +8,7 @@
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/inputevents.h"
 #include "host/program/desktop/mainwindow.h"
+#include "host/program/desktop/progressview.h"
 #include "host/screen/screenengine/messagecount.h"
 
 namespace {
@@ -136,6 +137,7 @@ bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
                         (receiver->isWindowType() && event->type() == QEvent::Drop);
     if (m_batch.loopLevel != QThread::currentThread()->loopLevel() || (!isOffer && !isForWindow && !isText))
         return false;
+    if (ProgressView::TakesAtOnce(receiver, *event)) return false;
     if (isText) return HoldText(receiver, event);
     if (!m_batch.hasBegun) {
         GoThrough(*event);

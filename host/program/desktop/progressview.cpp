@@ -2,7 +2,9 @@
 
 #include <QApplication>
 #include <QElapsedTimer>
+#include <QKeyEvent>
 #include <QProgressDialog>
+#include <QWindow>
 #include <limits>
 #include <memory>
 
@@ -37,13 +39,26 @@ bool Show(const char* text, int32_t percent, bool canCancel) {
         return true;
     }
     if (!g_display.dialog) Open(text, canCancel);
-    if (g_display.worked.elapsed() > kShortWork) g_display.dialog->show();
     g_display.dialog->setValue(percent);
+    if (g_display.worked.elapsed() > kShortWork) {
+        g_display.dialog->show();
+        QCoreApplication::processEvents();
+    }
     return !g_display.dialog->wasCanceled();
 }
 
 void Hide() {
     if (g_display.dialog) g_display.dialog->hide();
+}
+
+bool TakesAtOnce(const QObject* receiver, const QEvent& event) {
+    if (!g_display.dialog || !g_display.dialog->isVisible()) return false;
+    const QWindow* window = g_display.dialog->windowHandle();
+    if (event.type() == QEvent::ShortcutOverride || event.type() == QEvent::KeyPress) {
+        return static_cast<const QKeyEvent&>(event).key() == Qt::Key_Escape &&
+               QGuiApplication::focusWindow() == window;
+    }
+    return receiver == window && event.type() != QEvent::KeyRelease;
 }
 
 }  // namespace ProgressView
