@@ -170,4 +170,48 @@ std::vector<FormKind> FormsWithItems() {
 INSTANTIATE_TEST_SUITE_P(, SecondThoughts, testing::ValuesIn(FormsWithItems()),
                          [](const auto& info) { return info.param.name; });
 
+// The company knows no rate of euros but that of the order.
+TEST_F(BillTest, ARateThatCameWithAnOrderStaysOnAnotherDay) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    SetOneTimeMessageAsked(kTipAboutRates);
+    CCurrency euro;
+    euro.SetName("Euro");
+    euro.SetCode("EUR");
+    ASSERT_TRUE(euro.Save());
+    const struct {
+        TViewType order, follows;
+        KxEnumerations::NameTypeType type;
+        const char *field, *name;
+    } kCases[] = {
+        {TVIEW_PURCHORD, TVIEW_BILL, KxEnumerations::kNameVendor, "Vendor", "Porto"},
+        {TVIEW_SALESORDER, TVIEW_INVOICE, KxEnumerations::kNameCustomer, "Customer:Job", "Parisian"}};
+    for (const auto& each : kCases) {
+        SCOPED_TRACE(each.name);
+        CName partner;
+        partner.SetName(each.name);
+        partner.SetType(each.type);
+        partner.SetCurrency(euro);
+        ASSERT_TRUE(partner.Save());
+        Open(each.order);
+        user.Type(each.field, each.name);
+        user.Cell(1, "Item", "Delivery");
+        user.Cell(1, "Amount", "40");
+        ScriptThread::Step([] {  // typed, it would be kept for all
+            EXPECT_EQ(FrontForm()->GetTransaction()->GetCurrencyHelper()->SetExchangeRate(1.25f), kOk);
+        });
+        user.Click("Save & Close");
+        Open(each.follows);
+        user.Type(each.field, each.name);
+        if (!user.Message().empty()) user.Answer("Yes");
+        user.Click("1");
+        user.Click("OK");
+        if (each.follows == TVIEW_INVOICE) user.Click("OK");  // all of it
+        user.Expect("Exchange Rate 1 EUR =", "1.25");
+        user.Type("Date", DateToString(DateAdd(GetSystemDate(), -1)).c_str());
+        user.Expect("Exchange Rate 1 EUR =", "1.25");
+        user.Close();
+        if (!user.Message().empty()) user.Answer("No");
+    }
+}
+
 }  // namespace
