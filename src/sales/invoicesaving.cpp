@@ -73,7 +73,6 @@ void CInvoiceUI::PrepareSave(bool isNew) {
         ELStyleGetDefaultForView(&ordinary, TVIEW_INVOICE, 0);
         invoice.SetCustomStyle(ordinary);
     }
-    if (isNew) invoice.SetPastDueSetting(1);
     if (isNew && IsOnlinePaymentEnabled() && CanPostForCustomerCurrency())
         SetLastPayEnabled(invoice.GetAllowOnlinePayment());
     CName customer = invoice.GetName();

@@ -226,7 +226,6 @@ TEST_F(FormTest, AddsNoTaxToAmountsThatIncludeIt) {
 TEST_F(FormTest, TellsWhatIsPaidAndWhatIsLate) {
     Add("Fitting", "2", "55");
     invoice->SetDueDate(DateSub(GetSystemDate(), 1));
-    invoice->SetPastDueSetting(1);
     ASSERT_EQ(invoice->SaveKeepEditing(true), kOk);
     EXPECT_THAT(Print(), HasSubstr("PAST DUE"));
 

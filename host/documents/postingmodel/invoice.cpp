@@ -22,6 +22,12 @@ CTarget* CInvoice::NewTarget(TargType* line, LineGroup group) {
     return group == LineGroup::kItems ? new CInvoiceItemTarget(this, line) : KindOf::NewTarget(line, group);
 }
 
+// Once it is late, its copies say so, whoever saves it first: a window, its printing or a batch.
+void CInvoice::CompleteEntries() {
+    KindOf::CompleteEntries();
+    if (!GetRecNum()) GetMaster()->SetPastDueSetting(1);
+}
+
 // What the customer owes with all his jobs may go beyond what he was given credit for, if the user says so.
 // Both are in his own currency.
 HRESULT CInvoice::AskBeforeSave() {

@@ -51,6 +51,7 @@ class CInvoice : public KindOf<CInvoice, CSalesTransaction, TVIEW_INVOICE> {
 
   protected:
     CTarget* NewTarget(TargType* line, LineGroup group) override;
+    void CompleteEntries() override;
     HRESULT AskBeforeSave() override;
     void Stored(const char* getter) override;
 

@@ -15,6 +15,7 @@
 namespace {
 
 enum TextNumber : int16_t {
+    kTextPaymentReceipt = 13,
     kTextNoPdf = 22,
     kTextNotNoted = 23,
     kTextNoProgram = 24,
@@ -29,8 +30,11 @@ StoredTransaction LoadTransaction(uint32_t recNum) {
     return StoredTransaction(CSalesOrderStatus::OpenTransaction(recNum, view));
 }
 
+// A customer who gets a "Payment from" us would think that he is being paid.
 std::string NameOfForm(TViewType view, const char* number) {
-    const std::string kind = HostText(kTextsViewNames, view).c_str();
+    const std::string kind =
+        (view == TVIEW_APPPAY ? HostText(kTextsMail, kTextPaymentReceipt) : HostText(kTextsViewNames, view))
+            .c_str();
     return *number ? kind + " " + number : kind;
 }
 
