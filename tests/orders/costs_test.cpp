@@ -98,15 +98,17 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "55.83");  // only the sockets are taxed
     EXPECT_EQ(Rows("SELECT id FROM line WHERE linkedLine > 0 AND linkType = 0"), "");
 
-    // The details of a statement come to the invoice: 40.00 + 10.00 + 5.00 + 0.83 = 55.83.
+    // The customer sees prices with the markup. Those of a statement come to the invoice: 44.00 + 11.00 +
+    // 0.83 = 55.83.
     user.Open("Create Statements");
     user.Click("One Customer");
     user.Type("7009", kCooper);
     user.Type("Show invoice item details on statements", "Yes");
     user.Click("Print");
     const std::string statement = PrintedText(PathOf("Statements.pdf"));
-    for (const char* detail : {", 40.00\n", "= 10.00\n", "Markup, 5.00\n", ", 0.83\n"})
+    for (const char* detail : {", 44.00\n", "= 11.00\n", ", 0.83\n"})
         EXPECT_THAT(statement, testing::HasSubstr(detail));
+    EXPECT_THAT(statement, testing::Not(testing::HasSubstr("Markup")));
 }
 
 TEST_F(CostsTest, WhatIsOnTheSaleIsFixedAndWhatIsHiddenIsGone) {

@@ -22,6 +22,9 @@ bool CSalesItemTarget::GetWarnedQtyLT0() const {
 bool CSalesItemTarget::IsPrintedTogether() const {
     return Line().GetDontPrintTarg();
 }
+bool CSalesItemTarget::IsBilledCost() const {
+    return Line().GetBilledCost() != 0;
+}
 
 // The item's own price is in the home currency, that of a level in the currency of the sale.
 BalType CSalesItemTarget::GetProperItemUnitPrice() const {

@@ -26,11 +26,13 @@ bool PrintedLine::EndsGroup() const {
     return line.GetItem().GetType() == kItemGroupEnd;
 }
 
-bool PrintedLine::IsAboutMoney() const {
+bool PrintedLine::IsMarkup() const {
     constexpr int16_t kMemos = 600, kMarkup = 160;
+    return line.GetItem().IsEmptyItem() && HostText(kMemos, kMarkup) == line.GetMemo();
+}
+bool PrintedLine::IsAboutMoney() const {
     const ItemTypeType type = line.GetItem().GetType();
-    const bool isMarkup = line.GetItem().IsEmptyItem() && HostText(kMemos, kMarkup) == line.GetMemo();
-    return isMarkup || IsSum() || type == kItemDiscount || type == kItemPayment || type == kItemSalesTax;
+    return IsMarkup() || IsSum() || type == kItemDiscount || type == kItemPayment || type == kItemSalesTax;
 }
 
 QString PrintedLine::Description() const {
@@ -43,12 +45,14 @@ QString PrintedLine::Quantity() const {
     return FormText(Money2Str(Shown(quantity)));
 }
 QString PrintedLine::Price() const {
-    return FormText(Money2Str(line.GetUOMProperUnitPrice(), kMoneyRate | kMoneyPercentToo));
+    const BalType& price = line.GetUOMProperUnitPrice();
+    const BalType shown = IsZero(markup) ? price : BalScale(price, Worth(), line.GetAmount());
+    return FormText(Money2Str(shown, kMoneyRate | kMoneyPercentToo));
 }
 QString PrintedLine::Amount() const {
     const bool isRemark = line.GetItem().IsEmptyItem() && !IsNonZero(line.GetAmount());
     if (isRemark || IsHeading()) return QString();
-    return FormText(Money2StrWithCurrencyFormat(Shown(line.GetAmount()), 0, money));
+    return FormText(Money2StrWithCurrencyFormat(Shown(Worth()), 0, money));
 }
 
 namespace {

@@ -15,13 +15,16 @@ struct PrintedLine {
     const CItemTarget& line;
     bool isStoredNegative;  // quantities and amounts of a sale
     const CurrencyFormat* money;
-    QString group;  // that it belongs to, in the words of its heading
+    QString group;                         // that it belongs to, in the words of its heading
+    BalType markup = BalType_ZERO_DOLLAR;  // its share of what was added to costs (printedmarkup.h)
     BalType quantity = line.GetUOMQuantity();
 
     bool IsHeading() const;  // of a group
     bool IsSum() const;      // a subtotal or the end of a group
     BalType Shown(const BalType& value) const { return isStoredNegative ? BalNegate(value) : value; }
     bool EndsGroup() const;
+    bool IsMarkup() const;  // on the costs above it
+    BalType Worth() const { return IsZero(markup) ? line.GetAmount() : line.GetAmount() + markup; }
     bool IsAboutMoney() const;  // nothing that one packs
     QString Description() const;
     QString Quantity() const;

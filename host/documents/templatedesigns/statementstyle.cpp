@@ -18,6 +18,7 @@
 #include "host/documents/templatedesigns/formjobs.h"
 #include "host/documents/templatedesigns/formpreview.h"
 #include "host/documents/templatedesigns/paymentreceipt.h"
+#include "host/documents/templatedesigns/printedmarkup.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 namespace {
@@ -81,14 +82,16 @@ class StatementLines {
             if (IsNonZero(amount)) details << "– " + what + Money(-amount);
         };
         BalType costs = BalType_ZERO_DOLLAR;  // that the customer sees only as their sum
-        for (int32_t row = 0; invoice && row < invoice->GetItemTargetCount(); ++row) {
+        const std::vector<BalType> markups = invoice ? SharesOfMarkup(*invoice) : std::vector<BalType>();
+        for (int32_t row = 0; row < int32_t(markups.size()); ++row) {
             const CItemTarget& target = *invoice->GetItemTarget(row);
-            const PrintedLine line{target, true, m_currency.GetForeignCurrencyFormat(), {}};
+            const PrintedLine line{
+                target, true, m_currency.GetForeignCurrencyFormat(), {}, markups[size_t(row)]};
             if (line.IsHeading() || line.IsSum()) continue;
             if (static_cast<const CSalesItemTarget&>(target).IsPrintedTogether()) {
                 costs = costs + target.GetAmount();
             } else {
-                add(Describe(line), target.GetAmount());
+                add(Describe(line), line.Worth());
             }
         }
         add(FormText(HostText(kMemos, kCosts)) + ", ", costs);

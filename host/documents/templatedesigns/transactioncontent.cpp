@@ -18,6 +18,7 @@
 #include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/templatedesigns/formcolumns.h"
 #include "host/documents/templatedesigns/headerfields.h"
+#include "host/documents/templatedesigns/printedmarkup.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 namespace {
@@ -111,25 +112,35 @@ class ContentBuilder {
     void AddLines() {
         for (const FormField& field : m_fields.columns) {
             const PrintedColumn* column = FindPrintedColumn(field.GetUsualColumn());
-            if (!column || !field.IsOnPrint() || (m_slip && column->isPrice)) continue;
+            const bool isPrinted = field.IsOnPrint() || (m_isPickList && TellsPlace(field));
+            if (!column || !isPrinted || (m_slip && column->isPrice)) continue;
             if (field.GetUsualColumn() == kColSalesTaxCode && !IsTaxed()) continue;
             m_columns.push_back(column);
             m_content.columns.push_back(
                 {FormText(field.GetTitle()), column->width, column->isFigure, column->isDate});
         }
         QString group;
+        const std::vector<BalType> markups = SharesOfMarkup(m_transaction);
         for (int32_t row = 0; row < m_transaction.GetItemTargetCount(); ++row) {
             const CItemTarget& item = *m_transaction.GetItemTarget(row);
-            PrintedLine line{item, IsStoredNegative(), m_currency.GetForeignCurrencyFormat(), group};
+            PrintedLine line{item, IsStoredNegative(), m_currency.GetForeignCurrencyFormat(), group,
+                             markups[size_t(row)]};
             if (IsPrintedTogether(row)) {
                 row = AddLinesAsOne(row);
                 continue;
             }
+            if (line.IsMarkup() && IsZero(line.Worth())) continue;
             if (m_isPickList && !(line.IsHeading() ? TakeGroupToPick(line, row) : TakeWhatIsToPick(line)))
                 continue;
             if (line.IsHeading()) group = line.Description();
             AddLine(line);
         }
+    }
+
+    // Whoever fetches the goods has to know where they lie, which the customer needn't.
+    static bool TellsPlace(const FormField& field) {
+        const int16_t column = field.GetUsualColumn();
+        return (column == kColSite || column == kColBin) && IsColumnUsed(column);
     }
 
     // A company that charges no tax has codes on its lines all the same.
@@ -181,7 +192,7 @@ class ContentBuilder {
 
     void AddLine(const PrintedLine& line) {
         using Line = FormContent::Line;
-        if (!line.IsHeading() && !line.IsSum()) m_sum = m_sum + line.Shown(line.line.GetAmount());
+        if (!line.IsHeading() && !line.IsSum()) m_sum = m_sum + line.Shown(line.Worth());
         if (line.line.IsBlank() || (m_slip && line.IsAboutMoney())) return;
         const Line::Kind kind = line.IsHeading() ? Line::kGroup : line.IsSum() ? Line::kSum : Line::kItem;
         Line printed{kind, {}, m_slip ? QString() : Money(m_sum)};
