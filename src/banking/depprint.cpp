@@ -142,8 +142,12 @@ Util::TString AmountText(const CDeposit& deposit, const BalType& amount) {
 }
 
 DepositSlip::Row Shown(const CDeposit& deposit, const SlipRow& row) {
-    return {row.number, row.method.GetName(), row.name.GetQualifiedName(), row.memo,
-            AmountText(deposit, row.amount)};
+    return {row.number,
+            row.method.GetName(),
+            row.name.GetQualifiedName(),
+            row.memo,
+            AmountText(deposit, row.amount),
+            {}};
 }
 
 std::vector<DepositSlip::Row> TotalsOf(const CDeposit& deposit) {
@@ -152,7 +156,7 @@ std::vector<DepositSlip::Row> TotalsOf(const CDeposit& deposit) {
         total += Util::TString(" (") + deposit.GetCurrencyHelper()->GetCurrency().GetCode() + ")";
     }
     auto row = [&deposit](const Util::TString& label, const BalType& amount) {
-        return DepositSlip::Row{"", "", "", label, AmountText(deposit, BalType_ZERO_DOLLAR + amount)};
+        return DepositSlip::Row{"", "", "", label, AmountText(deposit, BalType_ZERO_DOLLAR + amount), {}};
     };
     return {row(DepositText(kTextSubtotal), deposit.GetSubtotal()),
             row(DepositText(deposit.AllPaymentMethodsCreditCard() ? kTextLessFees : kTextLessCashBack),
@@ -180,6 +184,8 @@ class CPrintDepSlip {
 
     void AddSlipRow(const SlipRow& row) {
         m_slip.rows.push_back(Shown(m_deposit, row));
+        m_sum = m_sum + row.amount;
+        m_slip.rows.back().carried = AmountText(m_deposit, m_sum);
         if (row.IsCheck()) m_slip.checks.push_back({row.number, m_slip.rows.back().amount});
     }
 
@@ -201,6 +207,7 @@ class CPrintDepSlip {
 
     const CDeposit& m_deposit;
     DepositSlip m_slip;
+    BalType m_sum = BalType_ZERO_DOLLAR;
 };
 
 }  // namespace

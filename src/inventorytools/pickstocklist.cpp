@@ -23,8 +23,9 @@ struct Kind {
     TViewType view;
     int16_t printList, titles;  // the entries of the titles follow the number of their list
 };
-constexpr Kind kKinds[] = {{TVIEW_BILL, 15578, 32160},
-                           {TVIEW_ITEMRECEIPT, 15578, 32160},
+constexpr int16_t kStockList = 15578;
+constexpr Kind kKinds[] = {{TVIEW_BILL, kStockList, 32160},
+                           {TVIEW_ITEMRECEIPT, kStockList, 32160},
                            {TVIEW_SALESORDER, 15579, 32170},
                            {TVIEW_BUILDASSEMBLY, 15580, 32180}};
 
@@ -63,12 +64,19 @@ BalType QuantityToPick(const CItemTarget& line) {
     return std::min(LeftToDeliver(line), std::max(available, BalType(kBalQuantity, 0)));
 }
 
+// Work and charges lie on no shelf.
+bool IsPicked(const CItem& item) {
+    return item.GetType() != KxEnumerations::kItemService &&
+           item.GetType() != KxEnumerations::kItemOtherCharge;
+}
+
 void GatherRows(const CTransaction& transaction) {
     const TViewType view = transaction.GetTViewType();
     g_rows.clear();
     for (int32_t row = 0; const CItemTarget* line = transaction.GetItemTarget(row); ++row) {
         const CItem& item = line->GetItem();
         if (item.GetType() >= KxEnumerations::kItemSubtotal) continue;
+        if (KindOfList(transaction).printList != kStockList && !IsPicked(item)) continue;
         if (view == TVIEW_SALESORDER && !IsGTZero(LeftToDeliver(*line))) continue;
         const BalType quantity = view == TVIEW_SALESORDER      ? QuantityToPick(*line)
                                  : view == TVIEW_BUILDASSEMBLY ? -line->GetQuantityHeuristic()

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/storekernel/companyfile.h"
@@ -53,6 +54,16 @@ CAccnt AccountOfRun(const FormKind& kind, const CAccnt* given) {
         if (usual.IsValid()) return usual;
     }
     return kind.special ? CAccnt(kind.special, kOnlyLook, 0, kFeatureOrdinary) : CAccnt();
+}
+
+// As through the window of an envelope: how the list calls him is nothing for the postman.
+Util::TString LabelOf(const TransTag& form) {
+    std::string address;
+    for (int32_t line = 0; line < kAddressLines; ++line) {
+        const Util::TString text = form.GetMaster()->GetAddr(line);
+        if (!text.IsEmpty()) address += (address.empty() ? "" : "\n") + std::string(text.c_str());
+    }
+    return address.empty() ? AddressBlock(form) : Util::TString(address.c_str());
 }
 
 class FormSelection : public DocumentSelection {
@@ -103,7 +114,7 @@ class FormSelection : public DocumentSelection {
         std::vector<Util::TString> addresses;
         ForEachStored(GetTicked(), [&](const TransTag& form) {
             if (names.insert(form.GetTarget(0)->GetName().GetRecNum()).second)
-                addresses.push_back(AddressBlock(form));
+                addresses.push_back(LabelOf(form));
         });
         if (!addresses.empty())
             PrintSlips("Labels", kFormOfLabels, [&](SlipJob& job) { job.PrintLabels(addresses); });

@@ -91,6 +91,7 @@ FormContent SummaryOf(const DepositSlip& slip) {
         for (const char* cell : {row.number.c_str(), row.method.c_str(), row.receivedFrom.c_str(),
                                  row.memo.c_str(), row.amount.c_str()})
             line.cells.push_back(TextOf(cell));
+        line.carried = TextOf(row.carried);
     }
     for (const DepositSlip::Row& total : slip.totals)
         content.totals.push_back({TextOf(total.memo), TextOf(total.amount), &total == &slip.totals.back()});
@@ -119,6 +120,7 @@ bool PrintDepositSummary(const DepositSlip& slip) {
     FormContent summary = SummaryOf(slip);
     summary.company = TextOf(slip.company);
     summary.title = "Deposit Summary";
+    summary.number = TextOf(slip.date);
     summary.terms = {{"", TextOf(slip.summaryTitle)}};
     PageJob job(PrintJob(summary.title));
     if (job.IsOpen()) job.Print({&summary, 1});

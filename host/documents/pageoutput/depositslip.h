@@ -13,6 +13,7 @@ struct DepositSlip {
     };
     struct Row {
         Util::TString number, method, receivedFrom, memo, amount;
+        Util::TString carried;  // the sum down to this one
     };
 
     Util::TString company, account, date;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "host/books/commonkit/datetype.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/program/desktop/fieldtraits.h"
 #include "host/program/desktop/objectview.h"
@@ -50,6 +51,26 @@ FormContent ContentOfHouse(const QString& title) {
     return content;
 }
 
+// Balances and stock hold for the day on which they are printed; a transaction has a date of its own.
+void AddDay(FormContent& content) {
+    const QString today = TextOf(DateToString(GetSystemDate()));
+    content.identity.push_back({"Printed on", today});
+    content.number = today;  // overleaf
+}
+
+// Two of one name, as the balances of the accounts of a transfer, each go with the field before them.
+void JoinNamesakes(std::vector<FormContent::Value>& values) {
+    std::vector<FormContent::Value> joined;
+    for (const FormContent::Value& value : values) {
+        if (!joined.empty() && std::ranges::count(values, value.label, &FormContent::Value::label) > 1) {
+            joined.back().text += "\n" + value.label + ": " + value.text;
+        } else {
+            joined.push_back(value);
+        }
+    }
+    values = std::move(joined);
+}
+
 void AddTable(FormContent& content, TevraTableTag* table) {
     std::vector<int16_t> ids;
     for (const TevraTableFieldType& field : table->fields) {
@@ -71,6 +92,7 @@ void AddTable(FormContent& content, TevraTableTag* table) {
 FormContent ContentOf(FormWinTag* window) {
     const std::vector<FormObjTag*> objects = ScreenText::ObjectsInSight(window);
     FormContent content = ContentOfHouse(TextOf(window->title));
+    if (!window->hasTxnView) AddDay(content);
     bool isBelowTable = false;
     for (const FormObjTag* object : objects) {
         if (RoleOf(*object) == Role::kTitle) content.title = TextOf(object->title);
@@ -88,6 +110,7 @@ FormContent ContentOf(FormWinTag* window) {
             content.remarks.push_back({label, text});
         }
     }
+    JoinNamesakes(content.terms);
     return content;
 }
 

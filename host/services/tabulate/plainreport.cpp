@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/commonkit/colours.h"
+#include "host/books/commonkit/datetype.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -135,7 +136,8 @@ HWND ShowReport(PlainReport report) {
 }
 
 bool PrintReport(const PlainReport& report) {
-    PrintedList list{report.title, {{"", report.subtitle}}, {}, {}};
+    PrintedList list{
+        report.title, {{"", report.subtitle}, {"Printed on", DateToString(GetSystemDate())}}, {}, {}};
     list.rows.push_back({.cells = {}, .isTitle = true});
     for (const PlainReport::Column& column : report.columns) {
         list.columns.push_back({column.isRight});
