@@ -39,15 +39,13 @@ HRESULT CDepositForm::SetCurrency(const CCurrency& currency, CBFunctor0 except) 
 void CDepositForm::SetupMultiCurrencyFields() {
     FormWinTag* window = GetHFormWin();
     const bool isForeign = !GetCurrency().IsHomeCurrency();
-    for (int16_t object : {kCurrencyLabel, kCurrency, kRateLabel, kRate}) {
+    for (int16_t object : {kCurrencyLabel, kCurrency})
         FormWinSetObjShown(window, object, HasSeveralCurrencies());
-    }
-    FormWinSetObjShown(window, kHomeTotal, isForeign);
+    for (int16_t object : {kRateLabel, kRate, kHomeTotal}) FormWinSetObjShown(window, object, isForeign);
     if (!HasSeveralCurrencies()) return;
 
     OfferCurrenciesOf(GetTransaction()->GetAccount(), GetFormObjHandle(kCurrency));
     FormWinSetObjTitle(window, kRateLabel, ExchangeRateLabel(GetCurrency()));
-    for (int16_t object : {kRateLabel, kRate}) FormWinSetObjEnabled(window, object, isForeign);
     TableSetColumnTitle(GetTableHandle(kTable), kAmountColumn,
                         DepositText(kTextAmountIn, GetCurrency().GetCode()), 1);
     for (int16_t object : {kCurrency, kRate, kCashBackAmount, kSubtotal, kTotal, kHomeTotal}) {

@@ -137,7 +137,8 @@ int64_t CTransactionForm::OnHeaderClick(FormWinTag* window, FormEventType, FormO
                                         int64_t d1, int64_t) {
     constexpr int64_t kHandled = 1;
     const TevraTableTag* table = GetHTable(window);
-    if (!table || !GetTransaction() || objId != GetItemTableObjId() || !(table->flags & kTableSorts)) {
+    const bool canSort = table && GetTransaction() && GetTransaction()->GetItemTargetCount() > 0;
+    if (!canSort || objId != GetItemTableObjId() || !(table->flags & kTableSorts)) {
         if (object) object->procedure(object, kObjMsgClearSortMark, 0, 1);  // its lines stay as they are
         return kHandled;
     }

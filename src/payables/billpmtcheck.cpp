@@ -260,14 +260,12 @@ void Form::SetupMultiCurrencyFields() {
     const bool hasSeveral = HasSeveralCurrencies();
     const CCurrency currency = Payment().GetCurrencyHelper()->GetCurrency();
     const bool isForeign = hasSeveral && !currency.IsHomeCurrency();
-    ShowObjects({kRateLabel, kExchangeRate}, hasSeveral);
-    ShowObjects({kHomeAmount}, isForeign);
+    ShowObjects({kRateLabel, kExchangeRate, kHomeAmount}, isForeign);
     ShowObjects({kCurrencySymbol}, !hasSeveral);
     SetObjectTitle(kCurrencySymbol, Util::TString(GetRegionalFormat().currencySymbol).c_str());
     SetObjectTitle(kCurrencyName, hasSeveral ? currency.GetCode() : HostText(kWords, kDollars).c_str());
     if (!hasSeveral) return;
     SetObjectTitle(kRateLabel, ExchangeRateLabel(currency));
-    EnableObjects({kRateLabel, kExchangeRate}, isForeign);
     EnableObjects({kOrderChecks, kOrderChecksFromProduct, kPayOnline}, !isForeign);
     for (int16_t object :
          std::initializer_list<int16_t>{kAmount, kHomeAmount, kPayee, kExchangeRate, kBalance})

@@ -41,10 +41,8 @@ void CPayableForm::DisplayTotals() {
 void CPayableForm::SetupMultiCurrencyFields() {
     constexpr int16_t kColumnTitles = 9950, kAmountTitle = 20;
     const bool isForeign = UseMultiCurrency() && !GetCurrency().IsHomeCurrency();
-    ShowObjects({kRateLabel, kExchangeRate}, UseMultiCurrency());
-    ShowObjects({kHomeAmount}, isForeign);
+    ShowObjects({kRateLabel, kExchangeRate, kHomeAmount}, isForeign);
     if (!UseMultiCurrency()) return;
-    EnableObjects({kRateLabel, kExchangeRate}, isForeign);
 
     const CCurrency currency = GetCurrency();
     const Util::TString title = HostText(kColumnTitles, kAmountTitle) + " (" + currency.GetCode() + ")";

@@ -7,15 +7,19 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/recordelements/edlistiter.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/banklink/banklink.h"
 #include "src/edit/sourceaccount.h"
 #include "src/framework/currencies.h"
+#include "src/framework/module.h"
 #include "src/paybills/paybills.h"
 
 using namespace KxEnumerations;
@@ -56,6 +60,19 @@ void CPayBillsForm::InitAPAccountField() {
     if (m_filter.apAccount.IsNotValid()) m_filter.apAccount = usual;
     // A bill may have brought one here that is out of use.
     FormWinSetObjShown(GetHFormWin(), kAPAccount, hasMany || !(m_filter.apAccount == usual));
+}
+
+void CPayBillsForm::ShowOtherPayables() {
+    constexpr int16_t kTexts = 3450, kAlsoOpen = 3076;
+    Sql row(
+        "SELECT DISTINCT open.account FROM open_line open CROSS JOIN account ON account.id = open.account "
+        "WHERE account.type = ? AND open.account <> ? AND open.open < 0");
+    Util::TString names, text;
+    for (row.With(kAccntPayable, m_filter.apAccount.GetRecNum()); row.Next();)
+        AddName(names, CAccnt(int32_t(row.Int(0))).GetName());
+    text.FormatParams(MsgText(kAlsoOpen).Get(GetTabrixInstance(), kTexts), names);
+    FormWinSetObjTitle(GetHFormWin(), kOtherPayables, text);
+    FormWinSetObjShown(GetHFormWin(), kOtherPayables, !names.IsEmpty() && !m_xsellBox.HasMessageToDisplay());
 }
 
 void CPayBillsForm::UpdateExchangeRate() {
@@ -149,10 +166,7 @@ void CPayBillsForm::SetupMultiCurrencyFields() {
     FormWinTag* window = GetHFormWin();
     const bool isForeign = HasSeveralCurrencies() && !GetCurrency().IsHomeCurrency();
     FormWinSetObjTitle(window, kRateLabel, ExchangeRateLabel(GetCurrency()));
-    for (int16_t object : {kRateLabel, kRate}) {
-        FormWinSetObjShown(window, object, HasSeveralCurrencies());
-        FormWinSetObjEnabled(window, object, isForeign);
-    }
+    for (int16_t object : {kRateLabel, kRate}) FormWinSetObjShown(window, object, isForeign);
     for (Total total : {kTotalHomeDue, kTotalHomePaid})
         isForeign ? TableFtrShow(Table(), total) : TableFtrHide(Table(), total);
     Refresh({kRate});

@@ -77,6 +77,7 @@ void CPayBillsForm::InitLists() {
     m_shownFilter = m_filter;
     SortBills(BillSort(m_sortBy), m_sortAscending);
     ShowFilterBy();
+    ShowOtherPayables();
 }
 
 void CPayBillsForm::OnFilterChanged() {

@@ -43,6 +43,7 @@ constexpr int16_t kCheckDate = 3104, kProcessDate = 3126, kDeliveryDate = 3128, 
                   kRate = 3181, kPartnerTitle = 3198, kPartnerText = 3199;
 // Offers
 constexpr int16_t kOffer = 3169, kOfferLink = 3170, kOfferText = 3171, kForeignVendors = 3176;
+constexpr int16_t kOtherPayables = 3172;  // more bills than these
 
 enum Column : int16_t { kPayColumn = 0, kPaymentColumn = 8, kColumns };
 enum Total : int16_t {

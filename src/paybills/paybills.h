@@ -189,6 +189,7 @@ class CPayBillsForm : public CTransactionForm {
 
     // --- Accounts and currencies (paybillaccounts.cpp) ---
     void InitAPAccountField();
+    void ShowOtherPayables();  // accounts on which bills are open too
     void OnAPAccount();
     void UpdateExchangeRate();
     int32_t WarningAboutPaymentAccount(const CAccnt& account) const;  // 0: none

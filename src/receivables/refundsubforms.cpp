@@ -155,11 +155,10 @@ Util::TString GiveRefundSubForm::CurrencyCodeOf(int16_t objId) const {
 }
 
 void GiveRefundSubForm::SetupMultiCurrencyFields() {
-    Show({kRateLabel, kRate}, HasSeveralCurrencies());
+    Show({kRateLabel, kRate}, IsForeign());
     if (!HasSeveralCurrencies()) return;
     const CCurrency currency = m_refund->GetCurrencyHelper()->GetCurrency();
     FormMgrSetObjTitle(m_hFormMgr, kRateLabel, ExchangeRateLabel(currency));
-    Enable({kRateLabel, kRate}, IsForeign());
     FormObjTag* account = FormMgrGetObjHandle(m_hFormMgr, kAccount);
     FOEditRemoveFilter(account, kAccountCurrencyFilter);
     FOEditAddFilter(account, new HomeOrForeignCurrencyAccountFilter(GetHomeCurrency(), currency));

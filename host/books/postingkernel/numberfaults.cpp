@@ -4,6 +4,7 @@
 #include <map>
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
@@ -70,8 +71,11 @@ std::vector<NumberFault> Find(const TransTag* stored, const TransTag* saved, boo
         } else if (!areLots && change.everywhere > 0 &&
                    OnHand(piece, {0, 0}) + (isDone ? 0 : change.everywhere) > kOnePiece) {
             note(NumberFault::kInStockAlready, change.comesIn > 0);
-        } else if (std::ranges::any_of(change.places, isMissing)) {
+        } else if (auto place = std::ranges::find_if(change.places, isMissing);
+                   place != change.places.end()) {
             note(NumberFault::kNotInStock, change.goesOut < 0);
+            faults.back().held =
+                BalType(kBalQuantity, OnHand(piece, place->first) - (isDone ? place->second : 0));
         }
     }
     return faults;
@@ -122,8 +126,9 @@ Util::TString DescribeNumberFault(const NumberFault& fault, uint32_t master) {
     const char* pattern = "Serial number %1 (%2) is entered more than once.";
     if (fault.kind != NumberFault::kEnteredTwice) other = TitleOfTransaction(LastOther(fault, master));
     if (NumberPrefs().GetLotNumberTracking()) {
-        pattern = other.IsEmpty() ? "Lot %1 (%2) isn't in stock."
-                                  : "Lot %1 (%2) has not enough units: the last ones left with %3.";
+        pattern = !other.IsEmpty()       ? "Lot %1 (%2) has not enough units: the last ones left with %3."
+                  : IsGTZero(fault.held) ? "There are not enough units of lot %1 (%2). In stock: %4."
+                                         : "Lot %1 (%2) isn't in stock.";
     } else if (fault.kind == NumberFault::kInStockAlready) {
         pattern = other.IsEmpty() ? "Serial number %1 (%2) is in stock already."
                                   : "Serial number %1 (%2) is in stock already: %3 has brought it in.";
@@ -131,7 +136,7 @@ Util::TString DescribeNumberFault(const NumberFault& fault, uint32_t master) {
         pattern = other.IsEmpty() ? "Serial number %1 (%2) isn't in stock."
                                   : "Serial number %1 (%2) isn't in stock: %3 has taken it out.";
     }
-    text.FormatParams(pattern, fault.number, CItem(fault.item).GetName(), other);
+    text.FormatParams(pattern, fault.number, CItem(fault.item).GetName(), other, Money2Str(fault.held));
     return text;
 }
 

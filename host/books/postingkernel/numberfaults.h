@@ -8,6 +8,7 @@
 
 #include "host/ground/base/ids.h"
 #include "host/ground/base/tstring.h"
+#include "host/ground/baseruntime/baltype.h"
 
 class TransTag;
 
@@ -17,6 +18,7 @@ struct NumberFault {
     int32_t item;
     Util::TString number;
     bool isOnLine;  // else it comes back, or is missing, because the transaction no longer has it
+    BalType held = refBalEmptyQty();  // of a lot that has too few: what was there
 };
 
 // `stored` is the transaction as it was, null for a new one; `saved` is null when it is deleted.

@@ -78,7 +78,8 @@ void CCurrencyHelper::Update(bool rateEdited) {
 
 void CCurrencyHelper::FollowDate() {
     if (m_isRateTyped || m_isRateHeld || m_transaction->GetRecNum() || GetCurrency().IsHomeCurrency()) return;
-    SetCurrency(GetCurrency(), false, false, true);
+    if (RateFor(*m_transaction, GetCurrency()) != GetExchangeRate())
+        SetCurrency(GetCurrency(), false, false, true);
 }
 
 // Nobody wants to type the same rate on every transaction, and one that is forgotten counts as 1.

@@ -203,6 +203,25 @@ void CItemTarget::TakeUpAccount() {
     m_line->SetAccnt(isLikeSold ? AccntOfSale(item) : item.GetAccntForPurchases());
 }
 
+namespace {
+
+// The sum at the end says whose it is, until somebody gives it words of his own.
+void NameSumOfGroup(const CItemTarget& heading, const CTransaction& transaction) {
+    constexpr std::string_view kTotal = "Total ";
+    if (heading.GetItem().GetType() != KxEnumerations::kItemGroup) return;
+    int32_t row = transaction.GetTargetRow(&heading) + 1;
+    CItemTarget* line = transaction.GetItemTarget(row);
+    while (line && line->GetItem().GetType() != KxEnumerations::kItemGroupEnd)
+        line = transaction.GetItemTarget(++row);
+    const std::string_view words = line ? line->GetMemo().c_str() : "";
+    if (!line || !(words.empty() || words.starts_with(kTotal))) return;
+    const char* const whose =
+        heading.GetMemo().IsEmpty() ? heading.GetItem().GetName() : heading.GetMemo().c_str();
+    line->SetMemo((std::string(kTotal) + whose).c_str());
+}
+
+}  // namespace
+
 void CItemTarget::Stored(const char* getter) {
     const LinesEdit edit(m_transaction);
     const std::string_view stored = getter;
@@ -210,6 +229,7 @@ void CItemTarget::Stored(const char* getter) {
     if (stored == "GetAmount" || stored == "GetUOMProperUnitPrice")
         m_line->SetHomeWorth(refBalEmptyDollar());  // somebody typed what it comes to
     if (stored == "GetItem") TakeUpItem();
+    if (stored == "GetItem" || stored == "GetMemo") NameSumOfGroup(*this, *m_transaction);
     if (stored == "GetSerialNumber" && !GetSerialNumber().IsEmpty() && GetSite() == m_proposedSite)
         ProposePlace();
     if (stored == "GetUOMQuantity") m_transaction->ScaleGroup(*this);
