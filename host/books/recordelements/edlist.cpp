@@ -8,8 +8,10 @@
 
 #include "host/books/recordelements/edlistbroadcast.h"
 #include "host/books/recordelements/edlistnotify.h"
+#include "host/books/recordelements/namelength.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/baseruntime/characters.h"
 #include "host/ground/baseruntime/text.h"
 
 namespace {
@@ -303,6 +305,22 @@ int32_t EdListTag::FindByBarcode(const char* code) const {
     return 0;
 }
 
+namespace {
+
+// As records keep what was typed: each name has so many characters, and the rest is gone.
+std::string CutNames(const std::string& qualified) {
+    std::string cut;
+    for (size_t from = 0; from <= qualified.size();) {
+        const size_t to = std::min(qualified.find(':', from), qualified.size());
+        cut +=
+            (from ? ":" : "") + FirstCharacters(qualified.substr(from, to - from).c_str(), kNameCharacters);
+        from = to + 1;
+    }
+    return cut;
+}
+
+}  // namespace
+
 int32_t EdListTag::FindByName(const char* text) const {
     std::string wanted = Util::FoldCase(text);
     Util::TrimRight(wanted.data());
@@ -310,7 +328,7 @@ int32_t EdListTag::FindByName(const char* text) const {
     wanted.erase(0, wanted.find_first_not_of(' '));
     if (wanted.empty()) return 0;
 
-    auto find = [&](const std::string& name) {
+    auto findWhole = [&](const std::string& name) {
         size_t colon = name.rfind(':');
         auto [from, to] =
             Loaded().byText.equal_range(colon == std::string::npos ? name : name.substr(colon + 1));
@@ -322,6 +340,10 @@ int32_t EdListTag::FindByName(const char* text) const {
             if (colon == std::string::npos && (best == 0 || entry->second < best)) best = entry->second;
         }
         return best;
+    };
+    auto find = [&](const std::string& name) {
+        const int32_t whole = findWhole(name);
+        return whole || name.size() <= size_t(kNameCharacters) ? whole : findWhole(CutNames(name));
     };
     int32_t found = find(wanted);
     if (found || !m_definition.code) return found;
