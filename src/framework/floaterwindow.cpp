@@ -2,6 +2,7 @@
 
 #include <cerrno>
 
+#include "host/ground/base/arrowshape.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
@@ -25,7 +26,10 @@ bool CHangerWindow::ShowHangerWindow(HWND owner) {
         KX_LOG(4, 5)("FloaterWindow::Form handle not passed");
         return false;
     }
-    if (CreateEx({anchor.left, anchor.bottom, anchor.right, anchor.bottom + kHeight}, owner)) return true;
+    if (CreateEx({anchor.left, anchor.bottom, anchor.right, anchor.bottom + kHeight}, owner)) {
+        SetArrowShape(m_hWnd, {int16_t(kHeight), int16_t(kHeight)});
+        return true;
+    }
     KX_LOG(4, 5)("FloaterWindow::Unable to Create hanger window, errorcode=%ld", errno);
     return false;
 }

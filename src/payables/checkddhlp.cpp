@@ -28,6 +28,7 @@ bool IsApproved(int32_t field, const CTransactionForm* form) {
 }  // namespace
 
 void Helper::Initialize() {
+    m_isReminderDeclined = false;
     CPurchaseTransactionEditFormOLB::Initialize();
     GetTransaction()->AdviseDirectDeposit({this, &Helper::OnDirectDepositChanged});
 }

@@ -1,5 +1,6 @@
 #include "src/receivables/overlay.h"
 
+#include "host/ground/base/arrowshape.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/receivables/paymentbuttons.h"
 
@@ -36,6 +37,7 @@ int COverlayWnd::CreateOverlayEffect(int objId, HWND window, FormWinTag* form, i
     m_popup = {left < 0 ? 1 : left, corner.y + kGap};
     m_hanger.DestroyWindow();
     m_hanger.CreateEx({corner.x, corner.y, corner.x + width, corner.y + at.bottom - at.top}, window);
+    SetArrowShape(m_hanger.m_hWnd, {30, 15});
     m_hanger.ShowWindow(kShow);
     return 0;
 }

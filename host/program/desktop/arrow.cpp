@@ -8,10 +8,11 @@ namespace {
 
 class Arrow : public QWidget {
   public:
-    Arrow(QWidget* owner, const QRect& place) : QWidget(owner, Qt::ToolTip | Qt::FramelessWindowHint) {
-        const int middle = place.width() / 2, half = place.height() / 2;
-        m_shape << QPoint(middle, 0) << QPoint(middle - half, place.height())
-                << QPoint(middle + half, place.height());
+    Arrow(QWidget* owner, const QRect& place, const QSize& size)
+        : QWidget(owner, Qt::ToolTip | Qt::FramelessWindowHint) {
+        const int middle = place.width() / 2, half = size.width() / 2;
+        m_shape << QPoint(middle, 0) << QPoint(middle - half, size.height())
+                << QPoint(middle + half, size.height());
         setGeometry(place);
         setMask(QRegion(m_shape));
         setAttribute(Qt::WA_ShowWithoutActivating);
@@ -29,8 +30,8 @@ class Arrow : public QWidget {
 
 }  // namespace
 
-QWidget* ShowArrow(QWidget* owner, const QRect& place) {
-    auto* arrow = new Arrow(owner, place);
+QWidget* ShowArrow(QWidget* owner, const QRect& place, const QSize& size) {
+    auto* arrow = new Arrow(owner, place, size);
     arrow->show();
     return arrow;
 }

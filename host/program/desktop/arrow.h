@@ -3,5 +3,5 @@
 
 #include <QWidget>
 
-QWidget* ShowArrow(QWidget* owner,
-                   const QRect& place);  // on the screen; its point is the middle of the top edge
+// `place` is on the screen; the point of the arrow is the middle of its top edge.
+QWidget* ShowArrow(QWidget* owner, const QRect& place, const QSize& size);

@@ -8,6 +8,7 @@
 #include <algorithm>
 
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/base/arrowshape.h"
 #include "host/ground/base/window.h"
 #include "host/program/desktop/arrow.h"
 #include "host/program/desktop/commandstrip.h"
@@ -73,7 +74,8 @@ void DesktopView::ArrowChanged(HWND arrow) {
         Bury(found->second);
         m_arrows.erase(found);
     }
-    if (isShown) m_arrows[arrow] = ShowArrow(m_main.get(), RectOf(place));
+    const ArrowShape shape = GetArrowShape(arrow);
+    if (isShown) m_arrows[arrow] = ShowArrow(m_main.get(), RectOf(place), {shape.width, shape.height});
 }
 
 // A window's inside begins below its strip of commands.
