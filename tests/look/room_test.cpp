@@ -15,6 +15,7 @@
 #include "host/program/desktop/spots.h"
 #include "host/program/desktop/tablelayout.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/keycodes.h"
 #include "tests/look/looktest.h"
 
@@ -34,6 +35,18 @@ struct RoomTest : LookTest {
         user.Open(what);
         DismissMessages();
         InputEvents::Settle();
+    }
+    static std::vector<int> EdgesOfColumns() {
+        InputEvents::Settle();
+        return ScriptThread::StepFor([] {
+            std::vector<int> found;
+            for (const Spot& spot : ShownSpots(*FrontFormWindow()->manager)) {
+                if (!spot.object->table) continue;
+                const TableLayout layout(*spot.object->table, spot.rect);
+                for (const TableLayout::Column& column : layout.Columns()) found.push_back(column.left);
+            }
+            return found;
+        });
     }
     static int LinesInSight() {
         int lines = 0;
@@ -135,20 +148,56 @@ TEST_F(RoomTest, ColumnsStayWhereTheyAreWhileOnePages) {
     std::vector<int> before;
     for (int invoice = 0; invoice < kInvoices; ++invoice) {
         user.Click("Previous");
-        const std::vector<int> edges = ScriptThread::StepFor([] {
-            std::vector<int> found;
-            for (const Spot& spot : ShownSpots(*FrontFormWindow()->manager)) {
-                if (!spot.object->table) continue;
-                const TableLayout layout(*spot.object->table, spot.rect);
-                for (const TableLayout::Column& column : layout.Columns()) found.push_back(column.left);
-            }
-            return found;
-        });
+        const std::vector<int> edges = EdgesOfColumns();
         if (invoice) {
             EXPECT_EQ(edges, before) << invoice;
         }
         before = edges;
     }
+}
+
+TEST_F(RoomTest, ColumnsStayWhereTheyAreWhileALineIsTyped) {
+    SizeProgram({1280, 686});
+    for (const char* window : {"Create Invoices", "Create Sales Orders", "Make Journal Entries"}) {
+        Open(window);
+        const std::vector<int> edges = EdgesOfColumns();
+        FormWinTag* form = FrontFormWindow();
+        TevraTableTag* lines = ScriptThread::StepFor([=] { return Input::LinesOf(form); });
+        for (const TevraTableFieldType& column : lines->fields) {
+            if (!column.visible) continue;
+            ScriptThread::Step([&] { Input::EnterCell(lines, 0, column.id); });
+            EXPECT_EQ(EdgesOfColumns(), edges) << window << ": in " << column.title.c_str();
+        }
+        ScriptThread::Step([=] { FormWinAbort(form); });
+    }
+}
+
+TEST_F(RoomTest, TextsAreNotCutBesideEmptyRoom) {
+    SizeProgram({1366, 734});
+    for (const char* number : {"RE-2026/000417-A", "RE-2026/000418-A"}) {
+        Open("Enter Bills");
+        user.Type("Vendor", "Inkwell Stationers");
+        user.Type("Ref. No.", number);
+        user.Click("Expenses");
+        user.Cell(1, "Account", "Rent");
+        user.Cell(1, "Amount (USD)", "25.00");
+        user.Click("Save & Close");
+        if (!user.Message().empty()) user.Answer("Save");  // without a job
+    }
+    Open("Pay Bills");
+    ScriptThread::Step([] {
+        TevraTableTag* bills = FrontFormWindow()->manager->current->table;
+        const TableLayout layout(*bills, SpotOf(bills->object).rect);
+        int ours = 0;
+        for (int64_t row = 0; row < TableGetTotRows(bills); ++row) {
+            for (const TevraTableFieldType& column : bills->fields) {
+                ours += TableGetFieldText(bills, row, TableGetColumnPosition(bills, column.id)) ==
+                        "RE-2026/000417-A";
+                if (column.visible) EXPECT_EQ(layout.CutText(row, column.id).toStdString(), "");
+            }
+        }
+        EXPECT_EQ(ours, 1);
+    });
 }
 
 TEST_F(RoomTest, NoFigureAndNoAddressIsCut) {

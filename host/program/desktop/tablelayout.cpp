@@ -12,7 +12,8 @@
 namespace {
 
 constexpr int kLine = 1;  // around the table
-constexpr int kLeastWidth = 40, kBarWidth = kListBarWidth, kLeastThumb = 24;
+constexpr int kReadableWidth = 240, kToTypeIn = 90, kLeastWidth = 40, kBarWidth = kListBarWidth,
+              kLeastThumb = 24;
 
 int WidthOf(const TevraTableFieldType& field) {
     return field.chosenWidth ? field.chosenWidth : field.width;
@@ -36,6 +37,11 @@ int RoomForBar(const TevraTableTag& table, int position) {
     const auto last = std::ranges::find_if(table.fields.rbegin(), table.fields.rend(),
                                            [](const TevraTableFieldType& field) { return field.visible; });
     return last != table.fields.rend() && &*last == &table.fields[size_t(position)] ? kBarWidth : 0;
+}
+
+// Those that the user writes. Their columns stay where they are while he does, and while he pages.
+bool HasOwnLines(const TevraTableTag& table) {
+    return !IsListTable(&table) && !HasFixedRows(&table);
 }
 
 // As narrow as a column gets in a crowded table: its title takes two lines then.
@@ -188,16 +194,42 @@ int TableLayout::WidthOfTexts(int position, int64_t row, int64_t endRow) const {
     return width + RoomForBar(m_table, position);
 }
 
-// So that the first lines can be read, and something can be typed where the user is.
+// So that the first lines can be read, and something can be typed below them.
 int TableLayout::WidthOfFirstLines(int position) const {
-    constexpr int kToTypeIn = 90;
-    const bool isUsed = m_table.fields[size_t(position)].id == m_table.currentField;
-    return std::max(isUsed ? kToTypeIn : 0, WidthOfTexts(position, 0, EndOfFirstLines()));
+    const bool isTyped =
+        HasOwnLines(m_table) && Justification(m_table.fields[size_t(position)]) != Qt::AlignRight;
+    return std::max(isTyped ? kToTypeIn : 0, WidthOfTexts(position, 0, EndOfFirstLines()));
+}
+
+int64_t TableLayout::EndOfSight() const {
+    constexpr int64_t kRowsLookedAt = 40;
+    return std::min(TableGetTotRows(&m_table), TopRow() + std::min<int64_t>(ShownRows(), kRowsLookedAt));
+}
+
+// What columns have beyond their own texts goes to those whose texts are cut. Where lines are typed only the
+// stretching one gives: the others are as wide as what will stand there.
+void TableLayout::ShareRoom(size_t stretching, std::vector<int>& widths) const {
+    const bool isTyped = HasOwnLines(m_table);
+    std::vector<int> lacking(widths.size()), spare(widths.size());
+    for (size_t i = 0; i < widths.size(); ++i) {
+        const TevraTableFieldType& field = m_table.fields[i];
+        if (!field.visible || (field.chosenWidth && i != stretching)) continue;
+        const int least =
+                      isTyped && i == stretching ? kReadableWidth : LeastWidthOf(m_table, int(i), widths[i]),
+                  needed = std::max(least, WidthOfTexts(int(i), TopRow(), EndOfSight()));
+        lacking[i] = std::max(0, needed - widths[i]);
+        if (!isTyped || i == stretching) spare[i] = std::max(0, widths[i] - needed);
+    }
+    const int wanted = SumOf(lacking), offered = SumOf(spare), given = std::min(wanted, offered);
+    if (given == 0) return;
+    const int before = SumOf(widths);
+    for (size_t i = 0; i < widths.size(); ++i)
+        widths[i] += int(int64_t(lacking[i]) * given / wanted - int64_t(spare[i]) * given / offered);
+    widths[stretching] += before - SumOf(widths);
 }
 
 // Where the stretching column is short of room it gets that of columns in which no line has had anything.
 std::vector<int> TableLayout::WidthsOfColumns(int available) const {
-    constexpr int kReadableWidth = 240;
     std::vector<int> widths;
     int spare = available;
     for (const TevraTableFieldType& field : m_table.fields) {
@@ -209,16 +241,22 @@ std::vector<int> TableLayout::WidthsOfColumns(int available) const {
     if (stretching == m_table.fields.end()) return widths;
     int& stretched = widths[size_t(stretching - m_table.fields.begin())];
     stretched += spare;
+    ShareRoom(size_t(stretching - m_table.fields.begin()), widths);
     int lacking = kReadableWidth - stretched;
     const bool hasHadRows =
         EndOfFirstLines() > 0 ||
         std::ranges::any_of(m_table.rows->widest, [](auto& each) { return each.second > 0; });
-    for (size_t i = 0; i < widths.size() && lacking > 0 && hasHadRows; ++i) {
+    if (!hasHadRows && !HasOwnLines(m_table)) lacking = 0;
+    // The last ones first, and never that which says what the line is about.
+    for (size_t i = widths.size() - 1; i > 0 && lacking > 0; --i) {
         const TevraTableFieldType& field = m_table.fields[i];
-        if (!field.visible || field.stretches || field.chosenWidth || field.id == m_table.currentField ||
-            !IsEmpty(int(i), 0, EndOfFirstLines()))
+        if (!field.visible || field.stretches || field.chosenWidth || !IsEmpty(int(i), 0, EndOfFirstLines()))
             continue;
-        const int given = std::min(widths[i] - LeastWidthOf(m_table, int(i), widths[i]), lacking);
+        // Before anything stands there, each keeps enough to type in.
+        const int least = hasHadRows                               ? LeastWidthOf(m_table, int(i), widths[i])
+                          : Justification(field) == Qt::AlignRight ? widths[i]
+                                                                   : std::min(widths[i], kToTypeIn);
+        const int given = std::min(widths[i] - least, lacking);
         widths[i] -= given;
         stretched += given;
         lacking -= given;
@@ -229,17 +267,40 @@ std::vector<int> TableLayout::WidthsOfColumns(int available) const {
 
 TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     : RowsLayout(*table.object, room), m_table(table) {
-    const int start = room.left() + kLine, available = room.width() - 2 * kLine;
-    const std::vector<int> widths = WidthsOfColumns(available);
-    int left = start;
-    for (size_t position = 0; position < table.fields.size(); ++position) {
-        if (!table.fields[position].visible) continue;
+    SettledColumns now = Asked(room.width() - 2 * kLine), &settled = table.rows->settled;
+    const bool stay = HasOwnLines(table) && now.available == settled.available &&
+                      now.asked == settled.asked && now.isOfRecord == settled.isOfRecord;
+    PutColumns(stay ? settled.widths : WidthsOfColumns(now.available));
+    if (!stay && WidthOfAll() > now.available) Squeeze(now.available);
+    WidenForFigures();
+    now.widths.resize(now.asked.size());
+    for (const Column& column : m_columns) now.widths[size_t(column.position)] = column.width;
+    settled = std::move(now);
+    if (!m_columns.empty()) m_columns.back().width -= ScrollBar().width();
+}
+
+// A new form has nothing to go by yet, so its columns are settled once more for the first stored transaction.
+SettledColumns TableLayout::Asked(int available) const {
+    SettledColumns now;
+    now.available = available;
+    const bool showsRecord = m_table.manager->window->recNum != 0 && TableGetTotRows(&m_table) > 0;
+    now.isOfRecord = m_table.rows->settled.isOfRecord || showsRecord;
+    for (const TevraTableFieldType& field : m_table.fields)
+        now.asked.push_back(field.visible ? WidthOf(field) : 0);
+    return now;
+}
+
+int TableLayout::WidthOfAll() const {
+    return m_columns.empty() ? 0 : m_columns.back().left + m_columns.back().width - m_columns.front().left;
+}
+
+void TableLayout::PutColumns(const std::vector<int>& widths) {
+    int left = Body().left();
+    for (size_t position = 0; position < widths.size(); ++position) {
+        if (!m_table.fields[position].visible) continue;
         m_columns.push_back({int(position), left, widths[position]});
         left += widths[position];
     }
-    if (left - start > available) Squeeze(available);
-    WidenForFigures();
-    if (!m_columns.empty()) m_columns.back().width -= ScrollBar().width();
 }
 
 void TableLayout::PlaceTotals() const {
@@ -289,9 +350,7 @@ void TableLayout::Squeeze(int available) {
 // A text that is cut can be guessed, a figure can't: one that is too wide for its column takes room from
 // columns in which no row has had anything, then from texts, and only then from titles.
 void TableLayout::WidenForFigures() {
-    constexpr int64_t kRowsLookedAt = 40;
-    const int64_t end =
-        std::min(TableGetTotRows(&m_table), TopRow() + std::min<int64_t>(ShownRows(), kRowsLookedAt));
+    const int64_t end = EndOfSight();
     std::vector<int> lacking, ofEmpty, ofTexts, ofTitles;
     for (const Column& column : m_columns) {
         const bool isFigure = Justification(m_table.fields[size_t(column.position)]) == Qt::AlignRight;
@@ -306,8 +365,7 @@ void TableLayout::WidenForFigures() {
         const TevraTableFieldType& field = m_table.fields[size_t(column.position)];
         const bool isEmpty = IsEmpty(column.position, TopRow(), end);
         const bool isText = !isEmpty && Justification(field) != Qt::AlignRight && field.kind != kFieldDate;
-        const bool isUsed = field.id == m_table.currentField;
-        const int spare = isUsed ? 0 : std::max(0, column.width - kLeastWidth),
+        const int spare = std::max(0, column.width - kLeastWidth),
                   besideTitle = std::clamp(column.width - WidthOfTitle(field), 0, spare);
         ofEmpty.push_back(isEmpty ? besideTitle : 0);
         ofTexts.push_back(isText ? besideTitle : 0);

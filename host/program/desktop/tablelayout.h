@@ -1,7 +1,7 @@
 #pragma once
 // Where header, rows, cells and footer of a line table or a list lie in its object's rectangle, for painting
-// and for clicks. Columns keep the width of their resource; the one that stretches takes the room that is
-// left.
+// and for clicks. Columns keep the width of their resource. What is left goes to texts that would be cut,
+// and then to the one that stretches.
 
 #include <QPoint>
 #include <QRect>
@@ -12,6 +12,8 @@
 
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/records.h"
+
+struct SettledColumns;
 
 class RowsLayout {
   public:
@@ -85,6 +87,11 @@ class TableLayout : public RowsLayout {
     bool IsEmpty(int position, int64_t row, int64_t endRow) const;
     int WidthOfTexts(int position, int64_t row, int64_t endRow) const;
     int WidthOfFirstLines(int position) const;
+    int64_t EndOfSight() const;  // of the rows that are looked at for what is cut
+    void ShareRoom(size_t stretching, std::vector<int>& widths) const;
+    SettledColumns Asked(int available) const;
+    void PutColumns(const std::vector<int>& widths);
+    int WidthOfAll() const;
     void Squeeze(int available);
     void WidenForFigures();
 

@@ -7,6 +7,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/tablerows.h"
 #include "host/screen/screenengine/typing.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -175,6 +176,7 @@ void RowsHaveChanged(TevraTableTag* table) {
 
 void ReadTable(TevraTableTag* table) {
     if (FormObjTag* editor = OpenEditor(table)) DropTyped(editor);
+    if (IsListTable(table)) table->rows->widest.clear();  // what is found next has its own widths
     LeaveSilently(table);
     RowsHaveChanged(table);
     if (table->footer) ReadValues(table->footer);

@@ -26,6 +26,13 @@ struct TableColumn {
     void ShowRow(int32_t row);
 };
 
+// Where the view has put the columns.
+struct SettledColumns {
+    int available = 0;        // room for all of them
+    bool isOfRecord = false;  // a stored transaction, or else an empty form
+    std::vector<int> asked, widths;
+};
+
 struct TevraTableTag::Rows {
     int64_t count = 0;
     void* buffers[2] = {nullptr, nullptr};  // for the current row; for whichever other row is read
@@ -35,6 +42,7 @@ struct TevraTableTag::Rows {
     SortMark sortMark;
     ListObjTag list;
     std::map<int16_t, int> widest;  // text of each column that the view has shown so far
+    SettledColumns settled;
     std::unique_ptr<FormMgrTag> footer;
 
     // The current row.
