@@ -139,8 +139,9 @@ std::set<uint32_t> PostDiscountedTaxes(const std::set<uint32_t>& lines, BalanceC
             if (link.charge != recNum || !IsDiscount(link)) continue;
             const std::vector<TargType> wanted = charge.GetLinesOfNext(link);
             const std::vector<uint32_t> stored = StoredLines(link);
-            // What was given while tax was owed at once stays so.
-            if ((stored.empty() && !IsTaxOwedWhenPaid()) || AreStored(wanted, stored)) continue;
+            // What was given while tax was owed at once stays so, also when more is paid later.
+            const bool mayBegin = IsTaxOwedWhenPaid() && lines.contains(link.credit);
+            if ((stored.empty() && !mayBegin) || AreStored(wanted, stored)) continue;
             Put(link, wanted, balances);
             changed.insert(link.credit);
         }

@@ -15,8 +15,8 @@ class BalanceChanges;
 class TargType;
 struct AppliedAmount;
 
-// Brings those of all discounts on or of these lines up to date. Answers the discounts whose share has
-// changed.
+// Brings those of all discounts on or of these lines up to date. A discount that has none begins to have them
+// only when it is among the lines itself. Answers the discounts whose share has changed.
 std::set<uint32_t> PostDiscountedTaxes(const std::set<uint32_t>& lines, BalanceChanges& balances);
 void RemoveDiscountedTaxes(const AppliedAmount& link, BalanceChanges& balances);
 
