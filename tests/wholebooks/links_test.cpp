@@ -484,7 +484,8 @@ TEST_P(Links, TellAndHoldBackWhatTheirRowSays) {
                    isTold =
                        said.find(name) != std::string::npos || said.find("Ref. no.: G1") != std::string::npos;
         if (isRemoval) EXPECT_EQ(HasAmount(), isHeld) << said;
-        if (how == "delete" || (how != "give away" && !isHeld && isNamed)) EXPECT_TRUE(isTold) << said;
+        if (how == "delete" || (!isHeld && (how == "void" || (how == "lower" && isNamed))))
+            EXPECT_TRUE(isTold) << said;
         PutAllAway();
         EXPECT_EQ(WhatIsWrongInTheBooks(), "") << said;
     }

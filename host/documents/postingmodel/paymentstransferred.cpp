@@ -1,11 +1,14 @@
 #include "host/documents/postingmodel/paymentstransferred.h"
 
+#include <algorithm>
+
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/bouncedcheck.h"
 
 using namespace KxEnumerations;
 
@@ -52,4 +55,18 @@ bool TakePaymentsAlong(const TransTag& transfer) {
     std::vector<AppliedAmount> before = ReadAppliedAmounts(out->GetRecNum());
     for (AppliedAmount& link : before) link.amount = BalType_ZERO_DOLLAR;
     return StoreAppliedAmounts(before) && StoreAppliedAmounts(PaymentsFor(*out));
+}
+
+bool LetsGoOfBouncedCheck(const TransTag& transfer, const TransTag* now) {
+    const TargType* out = LineOutOfFunds(transfer);
+    const bool hasBounced =
+        out && std::ranges::any_of(ReadAppliedAmounts(out->GetRecNum()),
+                                   [](const auto& link) { return IsTakenBack(link.charge); });
+    if (!hasBounced || !now) return hasBounced;
+    for (int32_t n = 0; n < 2; ++n) {
+        const TargType &before = *transfer.GetTarget(n), *after = now->GetTarget(n);
+        if (!after || !(after->GetAccnt() == before.GetAccnt()) || after->GetAmount() != before.GetAmount())
+            return true;
+    }
+    return false;
 }

@@ -6,3 +6,6 @@ class TransTag;
 // takes along those that come to its amount: else somebody deposits them once more. Inside a save
 // (CTransaction::StoreWithSave).
 bool TakePaymentsAlong(const TransTag& transfer);
+
+// The bank has taken a check back, as that transfer had brought it there. Null: it is deleted or voided.
+bool LetsGoOfBouncedCheck(const TransTag& transfer, const TransTag* now);

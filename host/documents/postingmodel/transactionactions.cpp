@@ -26,6 +26,7 @@
 #include "host/documents/postingmodel/deposit.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
+#include "host/documents/postingmodel/paymentstransferred.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/relinking.h"
@@ -61,6 +62,8 @@ HRESULT CTransaction::CanPerform(int16_t action, bool tell) {
     if (SUCCEEDED(refused) && action == kActionDelete)
         refused = m_work->IsWithBank() ? kErrSent : MayBeRemoved(false);
     if (SUCCEEDED(refused) && ChangesWhatIsDeposited(GetRecNum(), nullptr)) refused = kErrOnDeposit;
+    if (SUCCEEDED(refused) && action == kActionDelete && LetsGoOfBouncedCheck(*m_edit->oldT, nullptr))
+        refused = kErrDepositBounced;
     if (SUCCEEDED(refused))
         return !tell || (m_work->MayBeChanged() && m_work->IsActionAllowed(action)) ? kOk : kErrTold;
     char text[kErrorTextSize];
@@ -77,6 +80,7 @@ bool CTransaction::IsVoid(const TargType& source) {
 HRESULT CTransaction::IsVoidBlocked() const {
     if (!GetRecNum() || !GetView()->CanVoid()) return kErrNotEditable;
     if (HRESULT refused = MayBeRemoved(true); FAILED(refused)) return refused;
+    if (LetsGoOfBouncedCheck(*m_edit->oldT, nullptr)) return kErrDepositBounced;
     if (GetCardData()->IsProcessed()) return kErrProcessed;
     return const_cast<CTransaction*>(this)->CanPerform(kActionChange, false);
 }
@@ -157,6 +161,11 @@ Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked) {
 
 namespace {
 
+uint32_t Refunds() {
+    return SetLinkTypeCritBits(1, kLinkCreditRefund, kLinkPaymentRefund, kLinkCardRefundPayment,
+                               kLinkCardRefundCredit, 0);
+}
+
 std::set<uint32_t> EntriesOfBounces(const std::set<uint32_t>& payments) {
     std::set<uint32_t> entries;
     for (uint32_t payment : payments)
@@ -181,7 +190,7 @@ Util::TString DescribeHindrance(const CTransaction& transaction, HRESULT code) {
                        {kErrBounced, bounce},           {kErrDepositBounced, deposit},
                        {kErrMatched, orders},           {kErrOrderReceived, orders},
                        {kErrLineReceived, orders},      {kErrLineInvoiced, orders},
-                       {kErrOrderInvoiced, orders}};
+                       {kErrOrderInvoiced, orders},     {kErrOverApplied, Refunds()}};
     const auto* found = std::ranges::find(kHindrances, code, [](const auto& each) { return each.code; });
     if (found == std::end(kHindrances)) return "";
     std::set<uint32_t> linked = LinkedTransactions(transaction.GetRecNum(), 0, found->types);
@@ -192,9 +201,7 @@ Util::TString DescribeHindrance(const CTransaction& transaction, HRESULT code) {
 // That of a credit memo which was processed online goes with it.
 Util::TString DescribeRefunds(const CTransaction& transaction) {
     constexpr int32_t kGivenBack = 61;
-    const uint32_t refunds = SetLinkTypeCritBits(1, kLinkCreditRefund, kLinkPaymentRefund,
-                                                 kLinkCardRefundPayment, kLinkCardRefundCredit, 0);
-    const std::set<uint32_t> linked = LinkedTransactions(transaction.GetRecNum(), 0, refunds);
+    const std::set<uint32_t> linked = LinkedTransactions(transaction.GetRecNum(), 0, Refunds());
     return linked.empty() ? "" : DescribeLinks(kGivenBack, linked);
 }
 
@@ -245,14 +252,20 @@ bool StillCoversItsLinks(const TargType& stored, const TransTag& changed) {
     return false;
 }
 
+bool HasNewOwner(const TEditTag& edit) {
+    return !(edit.t->GetTarget(0)->GetName() == edit.oldT->GetTarget(0)->GetName());
+}
+
 std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum) {
     std::set<uint32_t> linked;
+    if (IsPayment(edit.oldT->GetMaster()->GetView()))
+        return HasNewOwner(edit) ? LinkedTransactions(recNum, 0, Refunds()) : linked;
     for (int32_t index = 0; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
         const bool isDebt =
             stored->GetAccnt().IsValid() &&
             DoAccntTypesMatch(stored->GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
         if (isDebt && !StillCoversItsLinks(*stored, *edit.t))
-            linked.merge(LinkedTransactions(recNum, stored->GetRecNum()));
+            linked.merge(LinkedTransactions(recNum, stored->GetRecNum(), LinksThat(kSettle)));
     }
     return linked;
 }
@@ -269,8 +282,9 @@ bool IsAsUsed(const TargType& stored, const TransTag& changed) {
 
 std::set<uint32_t> UsersOfChangedLines(const TEditTag& edit) {
     std::set<uint32_t> users;
+    const bool isForAnother = edit.oldT->GetMaster()->GetView() == TVIEW_SALESORDER && HasNewOwner(edit);
     for (int32_t index = 0; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
-        if (IsAsUsed(*stored, *edit.t)) continue;
+        if (!isForAnother && IsAsUsed(*stored, *edit.t)) continue;
         users.merge(UsersToName(*stored));
     }
     return users;
@@ -290,20 +304,33 @@ std::set<uint32_t> OrdersThatAreLeft(const TEditTag& edit) {
     return orders;
 }
 
+// A void lets go of all that a deletion would. Some kinds have a question of their own.
+std::set<uint32_t> LinksOfNewVoid(const CTransaction& transaction) {
+    const bool isNew =
+        transaction.IsVoid() && !CTransaction::IsVoid(*transaction.GetTEditHandle()->oldT->GetTarget(0));
+    constexpr uint32_t kOthers = ~(LinksThat(kAreNamed) | LinksThat(kAreHidden));
+    return isNew ? LinkedTransactions(transaction.GetRecNum(), 0, kOthers) : std::set<uint32_t>();
+}
+
 }  // namespace
 
 YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
     constexpr int32_t kTitle = 13, kLinksGiveWay = 14, kUsersStay = 38, kRecordChanges = 34,
                       kOrdersAreLeft = 41;
-    if (!asking || IsPayment(transaction->GetTViewType())) return kAnswerYes;
+    if (!asking) return kAnswerYes;
     const TEditTag& edit = *transaction->GetTEditHandle();
     const std::set<uint32_t> linked = LinksThatGiveWay(edit, transaction->GetRecNum()),
                              users = UsersOfChangedLines(edit), orders = OrdersThatAreLeft(edit);
-    if (linked.empty() && users.empty() && orders.empty()) return kAnswerYes;
+    std::set<uint32_t> others = LinksOfNewVoid(*transaction);
+    for (const auto* named : {&linked, &users, &orders}) {
+        for (const uint32_t each : *named) others.erase(each);
+    }
+    if (linked.empty() && users.empty() && orders.empty() && others.empty()) return kAnswerYes;
     Util::TString question;
     if (!linked.empty()) question += DescribeLinks(kLinksGiveWay, linked) + "\n\n";
     if (!users.empty()) question += DescribeLinks(kUsersStay, users) + "\n\n";
     if (!orders.empty()) question += DescribeLinks(kOrdersAreLeft, orders) + "\n\n";
+    if (!others.empty()) question += DescribeLinks(kLinkedOnes, others) + "\n\n";
     if (IsReconciled(transaction->GetRecNum()))
         question += FilledText(kTextsTransactionQuestions, kReconciledOne,
                                BeginSentence(DescribeTransaction(*edit.oldT))) +

@@ -15,9 +15,11 @@
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/deposit.h"
 #include "host/documents/postingmodel/goodsinpayment.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
+#include "host/documents/postingmodel/paymentstransferred.h"
 #include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/transactionstock.h"
 #include "host/documents/postingmodel/transactionwork.h"
@@ -108,6 +110,7 @@ HRESULT CTransaction::PreLockValidate() {
     CompleteAmounts();
     if (RowsBeside* rows = RowsBeside::Of(this); rows && !IsVoid()) rows->CompleteLines();
     if (GetRecNum() && ChangesWhatIsDeposited(GetRecNum(), m_edit->t)) return kErrOnDeposit;
+    if (GetRecNum() && LetsGoOfBouncedCheck(*m_edit->oldT, m_edit->t)) return kErrDepositBounced;
     BalType sum = BalType_ZERO_DOLLAR;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
         if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return kErrLineNoAccount;
