@@ -6,7 +6,9 @@
 #include <QImage>
 #include <memory>
 
+#include "host/documents/pageoutput/bitmaps.h"
 #include "host/ground/base/scriptthread.h"
+#include "host/program/desktop/drawdevice.h"
 #include "host/program/desktop/formpainter.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
@@ -40,6 +42,26 @@ int64_t Proc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t objId
     std::unique_ptr<HostBitmap> dot(LoadImageA(Module(), 5));
     device->DrawBitmap({place.left + 10, place.top + 10, place.right, place.bottom}, dot.get(), 0, 0);
     return 0;
+}
+
+TEST(Drawing, APictureMadeForAScreenThatEnlargesKeepsItsPixels) {
+    constexpr COLORREF kBlack = 0, kWhite = 0xFFFFFF;
+    FineBitmap chequered;
+    chequered.width = chequered.height = 2;
+    chequered.pixels = {kBlack, kWhite, kWhite, kBlack};
+    chequered.scale = 2;
+    QImage screen(8, 8, QImage::Format_RGB32);
+    screen.fill(Qt::white);
+    screen.setDevicePixelRatio(2);
+    QPainter painter(&screen);
+    DrawDevice(painter, Look::kFaceText, qRgb(255, 255, 255)).DrawBitmap({1, 1, 2, 2}, &chequered, 0, 0);
+    painter.end();
+    for (int y = 0; y < screen.height(); ++y) {
+        for (int x = 0; x < screen.width(); ++x) {
+            const bool isBlack = x == y && (x == 2 || x == 3);
+            EXPECT_EQ(screen.pixelColor(x, y), QColor(isBlack ? Qt::black : Qt::white)) << x << " " << y;
+        }
+    }
 }
 
 TEST(Drawing, AFormPaintsWhereItsObjectLies) {

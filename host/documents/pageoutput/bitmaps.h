@@ -5,6 +5,11 @@
 
 #include "host/ground/base/system.h"
 
+// Has more pixels than the form has room for, as many as the screen shows there.
+struct FineBitmap : HostBitmap {
+    double scale = 1;  // pixels to one of the form
+};
+
 // The pixels of a module's bitmap have blue above red, and nothing shines through these.
 inline void TakeImage(const QImage& any, HostBitmap& bitmap) {
     const QImage image = any.convertToFormat(QImage::Format_RGB32);

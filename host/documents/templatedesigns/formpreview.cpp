@@ -1,5 +1,6 @@
 #include "host/documents/templatedesigns/formpreview.h"
 
+#include <QGuiApplication>
 #include <QImage>
 
 #include "host/books/commonkit/drawing.h"
@@ -83,17 +84,20 @@ class PreviewWindow {
         const QSize size =
             sheet.scaled(room.right - room.left, room.bottom - room.top, Qt::KeepAspectRatio).toSize();
         if (size.isEmpty()) return;
-        if (m_drawnPage != m_page || m_picture.width != size.width() || m_picture.height != size.height()) {
-            QImage image(size, QImage::Format_RGB32);
+        const double scale = qGuiApp->devicePixelRatio();
+        const QSize fine = (QSizeF(size) * scale).toSize();
+        if (m_drawnPage != m_page || m_picture.width != fine.width() || m_picture.height != fine.height()) {
+            QImage image(fine, QImage::Format_RGB32);
             image.fill(Look::kPaper);
             QPainter painter(&image);
             painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing);
             painter.setPen(QColor(Look::kFieldLine));
-            painter.drawRect(0, 0, size.width() - 1, size.height() - 1);
-            painter.scale(size.width() / sheet.width(), size.height() / sheet.height());
+            painter.drawRect(0, 0, fine.width() - 1, fine.height() - 1);
+            painter.scale(fine.width() / sheet.width(), fine.height() / sheet.height());
             m_pages[size_t(m_page)](painter);
             painter.end();
             TakeImage(image, m_picture);
+            m_picture.scale = scale;
             m_drawnPage = m_page;
         }
         const int32_t left = (room.left + room.right - size.width()) / 2;
@@ -102,7 +106,7 @@ class PreviewWindow {
 
     std::vector<std::function<void(QPainter&)>> m_pages;  // each paints its sheet, in points
     int m_page = 0, m_drawnPage = -1;
-    HostBitmap m_picture;
+    FineBitmap m_picture;
     bool m_isToBePrinted = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include <QGuiApplication>
 
+#include "host/documents/pageoutput/bitmaps.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/program/desktop/look.h"
@@ -48,7 +49,10 @@ void DrawDevice::DrawBitmap(const RECT& place, HBITMAP bitmap, int32_t, int32_t)
     if (!bitmap) return;
     QRect room = RectOf(place);
     QImage image = ImageOf(*bitmap);
-    m_painter.drawImage(room.topLeft(), image, QRect(QPoint(), room.size().boundedTo(image.size())));
+    const auto* fine = dynamic_cast<const FineBitmap*>(bitmap);
+    const double scale = fine ? fine->scale : 1;
+    const QSizeF shown = QSizeF(room.size()).boundedTo(QSizeF(image.size()) / scale);
+    m_painter.drawImage(QRectF(room.topLeft(), shown), image, QRectF({}, shown * scale));
 }
 
 void DrawDevice::Erase(const RECT& place) {
