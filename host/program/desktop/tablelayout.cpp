@@ -248,7 +248,8 @@ std::vector<int> TableLayout::WidthsOfColumns(int available) const {
         std::ranges::any_of(m_table.rows->widest, [](auto& each) { return each.second > 0; });
     if (!hasHadRows && !HasOwnLines(m_table)) lacking = 0;
     // The last ones first, and never that which says what the line is about.
-    for (size_t i = widths.size() - 1; i > 0 && lacking > 0; --i) {
+    const auto first = std::ranges::find_if(m_table.fields, &TevraTableFieldType::visible);
+    for (size_t i = widths.size() - 1; i > size_t(first - m_table.fields.begin()) && lacking > 0; --i) {
         const TevraTableFieldType& field = m_table.fields[i];
         if (!field.visible || field.stretches || field.chosenWidth || !IsEmpty(int(i), 0, EndOfFirstLines()))
             continue;
