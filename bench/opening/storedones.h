@@ -162,6 +162,7 @@ inline uint32_t FindOrEnter(const StoredOne& kind) {
         ScriptThread::Step([&] { GetFormsLibrary().EditTransFromMenu(kind.view, 0); });
         kind.fill();
         g_user.Click("Save");
+        if (!g_user.Message().empty()) g_user.Answer("Yes");  // Ada was paid for these days before
         const uint32_t recNum = FormWinGetRecNo(FrontFormWindow());
         if (!recNum) throw User::Error("not saved: " + g_user.Message());
         PutAllAway();

@@ -5,6 +5,7 @@
 //   a tick among 1,000                                                  at most one frame of 60 a second
 
 #include "bench/support/desk.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "tests/payments/charging.h"
 
 namespace {
@@ -55,6 +56,7 @@ double TimeApplying(const char* customer, const char* amount) {
 }
 
 bool Measure() {
+    ScriptThread::Step([] { SalesPrefs().SetAutoApply(false); });
     g_user.Open("Receive Payments");
     AddPaidInvoices("Old", 10'000);
     for (const auto& [customer, count] :
