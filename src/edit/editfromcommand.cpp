@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/ops.h"
@@ -15,6 +16,7 @@
 #include "host/screen/screenengine/messages.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
+#include "src/edit/sourceaccount.h"
 #include "src/edit/transactionwindows.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/ledgerviews.h"
@@ -205,11 +207,22 @@ HWND ImportBill(HWND window, int32_t extra, Values& values, FeatureType feature)
     return opened ? opened : OpenNew(TVIEW_BILL, extra, &values, feature);
 }
 
+// A bank account that was chosen and then given up with its window is not that of the next transaction.
+void BeginWithUsualAccount(TEditTag& edit, TViewType view) {
+    TargType* source = edit.t->GetTarget(0);
+    CAccnt usual;
+    if (source && source->GetAccnt().IsValid()) GetNewSourceAccnt(usual, view);
+    if (usual.IsValid()) source->SetAccnt(usual);
+}
+
 // A window that was closed and kept shows a new transaction. True: it has to be opened as another kind.
 bool ShowAgain(HWND handle, TViewType view, int32_t extra) {
-    TEditUnhideWindow(handle);
     FormWinTag* window = FormWinHandleFromWindow(handle);
-    if (TEditTag* next = TEditOfWindow(window, view)) SetFirstTab(*next, extra);
+    if (TEditTag* next = TEditOfWindow(window, view)) {
+        SetFirstTab(*next, extra);
+        BeginWithUsualAccount(*next, view);
+    }
+    TEditUnhideWindow(handle);
     FormMgrPostBtnClick(FormWinGetMgrHandle(window), kClickRecordAndRestart, kButtonNew, 0);
     TEditTag* edit = TEditOfWindow(window);
     return edit && edit->view != view;
