@@ -227,8 +227,8 @@ int32_t MessageContextContainer::ShowBox(HINSTANCE module, int16_t icon, int16_t
     if (!captions.empty()) box.buttons.clear();
     for (const MsgText& caption : captions) box.buttons.push_back(caption.Get(module, list));
     box.defaultButton = std::clamp(defaultButton, 0, int(box.buttons.size()) - 1);
-    // Buttons of its own say what they do, as Quick Add.
-    box.mayLoseWork = captions.empty() || icon == kIconWarning || box.defaultButton > 0;
+    constexpr int16_t kAboutRecords = 2095;  // Quick Add or Set Up: neither loses anything
+    box.mayLoseWork = captions.empty() || list != kAboutRecords;
     box.cancelButton = cancelButton;
     return Show(m_source, box);
 }
