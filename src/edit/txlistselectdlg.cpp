@@ -8,8 +8,10 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/formanswers.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/addonfunctions/multiuseractivity.h"
 
@@ -146,6 +148,14 @@ std::vector<uint32_t> TxListSelectDlg::PickedTransactions() const {
     return picked;
 }
 
+// A row that is only highlighted isn't picked, and who clicks OK would think it was.
+bool TxListSelectDlg::IsAnyChosen() {
+    constexpr int32_t kNothingTicked = 2912;
+    if (!m_list || !FOTxlGetCount(m_list) || GetSelectedCount() || MayChooseNone()) return true;
+    KXWarnMsgO(0, KX_HERE, kNothingTicked);
+    return false;
+}
+
 // Noted all at once: while the caller works through them, others may change the list.
 uint32_t TxListSelectDlg::GetFirstSelectedTxn() {
     m_picked = PickedTransactions();
@@ -180,6 +190,7 @@ int64_t TxListSelectDlg::Serve(FormEventType event, FormObjTag* object, int16_t 
             return !NeedsNoLock() && !OnValidateField(field, object, reinterpret_cast<void*>(d2),
                                                       d1 >> 16 != 0, (d1 & 0xFFFF) != 0);
         case kFormObjClick:
+            return field == kObjOk && !IsAnyChosen() ? kClickHandled : kClickDefault;
         case kFormDestroy:
             return 0;
         case kFormDataChanged: {

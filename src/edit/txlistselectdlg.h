@@ -54,6 +54,7 @@ class TxListSelectDlg {
     virtual void OnDataChanged(int16_t /*field*/) {}
     virtual void OnFoListItemToggle(int32_t /*row*/) {}
     virtual void OnFirstTimeSetup() {}
+    virtual bool MayChooseNone() { return false; }  // for an earlier choice is taken back
 
     bool AcquireFeatureLock(const CName& name, bool show);
     std::unique_ptr<TCritType> CreateCrit(const CName& name);
@@ -76,6 +77,7 @@ class TxListSelectDlg {
   private:
     uint32_t TransactionIn(int32_t row) const;
     std::vector<uint32_t> PickedTransactions() const;
+    bool IsAnyChosen();
     int64_t TellList(FormEventType event, FormObjTag* object, int64_t d1, int64_t d2);
     int64_t Serve(FormEventType event, FormObjTag* object, int16_t field, int64_t d1, int64_t d2);
 

@@ -117,7 +117,6 @@ class OrderSelectionDlg : public TxListSelectDlg {
     static int64_t PoSelFormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t field,
                                  int64_t d1, int64_t d2) {
         auto* dialog = static_cast<OrderSelectionDlg*>(FormWinGetRefCon(window));
-        if (event == kFormObjClick && field == kObjOk && !dialog->IsAnyChosen()) return kClickHandled;
         const int64_t answer = FormProc(window, event, object, field, d1, d2);
         if (event == kFormListFill) dialog->TickEarlierChoice();
         return answer;
@@ -141,14 +140,7 @@ class OrderSelectionDlg : public TxListSelectDlg {
 
     // --- Ticks ---
 
-    // An earlier choice may be taken back.
-    bool IsAnyChosen() {
-        constexpr int32_t kNothingTicked = 2912;
-        if (m_tickedBefore || m_isScanning || FOTxlGetCount(m_list) == 0) return true;
-        if (FOTxlGetSelectedCount(m_list)) return true;
-        KXWarnMsgO(0, KX_HERE, kNothingTicked);
-        return false;
-    }
+    bool MayChooseNone() override { return m_tickedBefore || m_isScanning; }
 
     // One that another user holds stays ticked: the transaction has its lines already.
     void TickEarlierChoice() {

@@ -179,12 +179,13 @@ TEST_F(InvoicingTest, TheDiscountOfOneOrderLeavesTheOthersAlone) {
     user.ExpectCell(3, "S.O. No.", "2");
 }
 
-TEST_F(InvoicingTest, ThePickerWithNothingTickedChangesNothing) {
+TEST_F(InvoicingTest, ThePickerSaysThatNothingIsTicked) {
     Store<CSalesOrder>(kSchool, {{"Lampshade", 2}});
     OpenInvoice();
     user.Type("Customer:Job", kSchool);
     user.Click("OK");
-    EXPECT_EQ(user.Message(), "");
+    Refused("Nothing is ticked");
+    user.Click("Cancel");
     EXPECT_EQ(Lines(Front()), "");
 }
 
