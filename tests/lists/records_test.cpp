@@ -94,6 +94,35 @@ TEST_F(Records, ParentsStandBeforeTheirChildrenAndTypesInTheirOrder) {
     EXPECT_EQ(accounts->FindByName("Checking:Zinc"), 0);
 }
 
+TEST_F(Records, ABeginningStandsForTheWholeNameElseForTheFirstInTheList) {
+    const CAccnt rent = MakeAccnt("Rent", kAccntIncome);
+    MakeAccnt("Garage", kAccntIncome, rent);
+    MakeAccnt("Rent & Power", kAccntIncome);
+    MakeAccnt("Rental", kAccntBank);
+    CAccnt island = MakeAccnt("Κως", kAccntExpense);
+    const auto find = [](const char* text, const char* leftOut = "") {
+        const auto suits = [&](int32_t recNum) { return CAccnt(recNum).GetQualifiedName() != leftOut; };
+        const int32_t found = GetAccntListPtr()->FindBeginningWith(text, suits);
+        return std::string(CAccnt(found).GetQualifiedName().c_str());
+    };
+    for (const auto& [text, leftOut, found] : {
+             std::tuple{"ren", "", "Rental"},  // banks come first
+             {"ren", "Rental", "Rent"},
+             {"RENT", "", "Rent"},
+             {"rent", "Rent", "Rental"},
+             {"rent:", "", "Rent:Garage"},
+             {"rent ", "", "Rent & Power"},
+             {"garage", "", ""},
+             {"ΚΩΣ", "", "Κως"},
+         }) {
+        EXPECT_EQ(find(text, leftOut), found) << text;
+    }
+    island.SetName("Renovation");
+    ASSERT_TRUE(island.Save());
+    EXPECT_EQ(find("reno"), "Renovation");
+    EXPECT_EQ(find("κ"), "");
+}
+
 TEST_F(Records, WhatWouldSpoilTheListIsRefused) {
     CAccnt savings = MakeAccnt("Savings", kAccntBank), reserve = MakeAccnt("Reserve", kAccntBank, savings);
     CAccnt card = MakeAccnt("Card", kAccntCreditCard);

@@ -99,6 +99,15 @@ void ApplyChanges(const EdListRow& before, const EdListRow& after, EdListRow& ro
     }
 }
 
+// Before all that names are made of: a parent's children stand before "Parent & Sons", also when sorted.
+constexpr char kBetweenNames = 0;
+
+std::string NameToFind(const char* qualified) {
+    std::string name = Util::FoldCase(qualified);
+    std::ranges::replace(name, ':', kBetweenNames);
+    return name;
+}
+
 }  // namespace
 
 struct EdListTag::Content {
@@ -113,6 +122,8 @@ struct EdListTag::Content {
     bool isSorted = false;
     std::vector<int32_t> order;
     std::vector<int32_t> position, viewOffset, level;  // by record number
+    std::vector<std::string> names;                    // qualified, as NameToFind has them
+    std::vector<size_t> ends;  // of the stretches in which they are sorted, as one for each type
 };
 
 EdListTag::EdListTag(EdListDefinition definition)
@@ -205,11 +216,14 @@ EdListTag::Content& EdListTag::Sorted() const {
     for (auto& [parent, places] : children) std::sort(places.begin(), places.end());
 
     content.order.clear();
+    content.names.clear();
+    content.ends.clear();
     content.position.assign(content.rows.size(), -1);
     content.viewOffset.assign(content.rows.size(), -1);
     content.level.assign(content.rows.size(), 0);
     std::unordered_map<int16_t, int32_t> countOfView;
-    std::function<void(int64_t, int32_t)> list = [&](int64_t parent, int32_t level) {
+    std::function<void(int64_t, int32_t, const std::string&)> list = [&](int64_t parent, int32_t level,
+                                                                         const std::string& above) {
         auto found = children.find(parent);
         if (found == children.end()) return;
         for (const Place& place : found->second) {
@@ -217,11 +231,16 @@ EdListTag::Content& EdListTag::Sorted() const {
             content.position[recNum] = int32_t(content.order.size());
             content.viewOffset[recNum] = countOfView[ViewOf(*content.rows[recNum])]++;
             content.level[recNum] = level;
+            const std::string name = above + place.name;
+            if (!content.names.empty() && name < content.names.back())
+                content.ends.push_back(content.names.size());
+            content.names.push_back(name);
             content.order.push_back(place.recNum);
-            list(place.recNum, level + 1);
+            list(place.recNum, level + 1, name + kBetweenNames);
         }
     };
-    list(0, 0);
+    list(0, 0, "");
+    content.ends.push_back(content.names.size());
     content.isSorted = true;
     return content;
 }
@@ -354,6 +373,27 @@ int32_t EdListTag::FindByName(const char* text) const {
     found = find(wanted.substr(blank + 1));
     return found && Util::FoldCase(Row(found)->Text(*m_definition.code)) == wanted.substr(0, blank) ? found
                                                                                                     : 0;
+}
+
+int32_t EdListTag::FindBeginningWith(const char* text,
+                                     const std::function<bool(int32_t recNum)>& suits) const {
+    const Content& content = Sorted();
+    const std::string wanted = NameToFind(text);
+    int32_t found = 0;
+    size_t place = 0;
+    for (size_t end : content.ends) {
+        const auto names = content.names.begin();
+        place = size_t(std::lower_bound(names + ptrdiff_t(place), names + ptrdiff_t(end), wanted) - names);
+        for (; place < end && content.names[place].starts_with(wanted); ++place) {
+            const bool isWhole = content.names[place].size() == wanted.size();  // the first ones
+            if (found && !isWhole) break;
+            if (!suits(content.order[place])) continue;
+            found = content.order[place];
+            if (isWhole) return found;
+        }
+        place = end;
+    }
+    return found;
 }
 
 int32_t EdListTag::FindChild(int32_t parent, const char* name) const {

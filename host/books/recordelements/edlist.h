@@ -3,6 +3,7 @@
 // read from the company file when first asked and then answers from memory; what other programs change comes
 // in by itself.
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -69,6 +70,8 @@ class EdListTag {
     int32_t FindByName(const char* text) const;                 // plain or qualified name, or code; 0 none
     int32_t FindChild(int32_t parent, const char* name) const;  // of 0: at the top
     int32_t FindByBarcode(const char* code) const;              // 0 none
+    // By the beginning of its qualified name: one of just that name, else the first in that order; 0 none.
+    int32_t FindBeginningWith(const char* text, const std::function<bool(int32_t recNum)>& suits) const;
     std::vector<int32_t> WithDescendants(int32_t recNum) const;
 
     // Takes in what other programs have stored since the list was last read, and tells the windows.

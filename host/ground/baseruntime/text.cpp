@@ -44,6 +44,7 @@ locale_t Unicode() {
 }
 char32_t Lower(char32_t c) {
     if (c < 0x80) return c >= 'A' && c <= 'Z' ? c + 32 : c;
+    if (c == U'ς') return U'σ';  // which ends a word, and has the same capital
     return Unicode() ? char32_t(towlower_l(wint_t(c), Unicode())) : c;
 }
 char32_t Upper(char32_t c) {

@@ -184,14 +184,20 @@ QString FieldEditor::Complete(const QString& typed) {
         !TraitsOf(*m_object).dropsList) {
         return typed;
     }
-    if (!m_knowsEntries) m_entries = TextsOf(Input::CompletedTexts(m_object));
-    m_knowsEntries = true;
-    int entry = EntryBeginningWith(m_entries, typed);
-    if (entry < 0) return typed;
-    QString whole = EntryName(m_entries[entry]);
+    const QString whole = NameBeginningWith(typed);
+    if (whole.isEmpty()) return typed;
     m_line->setText(whole);
     m_line->setSelection(int(whole.size()), int(typed.size() - whole.size()));
     return whole;
+}
+
+// Empty: there is none.
+QString FieldEditor::NameBeginningWith(const QString& typed) {
+    if (const auto name = Input::CompletedName(m_object, typed.toUtf8())) return TextOf(*name);
+    if (!m_knowsEntries) m_entries = TextsOf(Input::CompletedTexts(m_object));
+    m_knowsEntries = true;
+    const int entry = EntryBeginningWith(m_entries, typed);
+    return entry < 0 ? QString() : EntryName(m_entries[entry]);
 }
 
 bool FieldEditor::IsWritingDate() const {

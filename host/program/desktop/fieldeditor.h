@@ -29,6 +29,7 @@ class FieldEditor {
   private:
     void TakeTyped(const QString& typed);
     QString Complete(const QString& typed);
+    QString NameBeginningWith(const QString& typed);
     void TypeInto(const QString& now, const QString& before, const QString& typed);
     void SelectAll();
     bool IsAllSelected() const;

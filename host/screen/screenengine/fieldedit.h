@@ -2,6 +2,8 @@
 // How a value is edited, wherever it stands: in a field, in a cell of a line table, in a table's footer. The
 // steps are the same; only what the form is asked and told differs, and that is the protocol of the object.
 
+#include <optional>
+
 #include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/records.h"
 
@@ -36,5 +38,7 @@ void ShowStored(FormObjTag* object);  // reads the value again; what is being ty
 std::vector<Util::TString> EntriesOf(FormObjTag* object);
 std::vector<Util::TString> CompletedEntriesOf(
     FormObjTag* object);  // those that a typed beginning may stand for
+// The one that it does stand for, empty when none; no value: it has to be looked for among those entries.
+std::optional<Util::TString> NameBeginningWith(FormObjTag* object, const char* text);
 DropShape ShapeOfEntries(FormObjTag* object);
 bool ChooseEntry(FormObjTag* object, int32_t entry);

@@ -230,6 +230,9 @@ bool Choose(FormObjTag* object, int32_t entry) {
 std::vector<Util::TString> EntryTexts(FormObjTag* object) {
     return EntriesOf(object);
 }
+std::optional<Util::TString> CompletedName(FormObjTag* object, const char* typed) {
+    return NameBeginningWith(object, typed);
+}
 std::vector<Util::TString> CompletedTexts(FormObjTag* object) {
     return CompletedEntriesOf(object);
 }

@@ -28,9 +28,11 @@ void Click(FormObjTag* object);
 void ClickLink(FormObjTag* html, const char* target);  // one of the links in it
 void ClickTab(FormObjTag* tabs, int16_t tab);          // of a tab set or a sub-tab control
 bool Choose(FormObjTag* object, int32_t entry);        // of a list field, combo or pick list; see EntryTexts
-std::vector<Util::TString> EntryTexts(FormObjTag* object);      // what the drop-down offers now; tabs between
-                                                                // columns
-std::vector<Util::TString> CompletedTexts(FormObjTag* object);  // that a typed beginning may stand for
+std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-down offers now; tabs between
+                                                            // columns
+// What a typed beginning stands for: a name of a list that is looked up, else one of these texts.
+std::optional<Util::TString> CompletedName(FormObjTag* object, const char* typed);
+std::vector<Util::TString> CompletedTexts(FormObjTag* object);
 DropShape EntryShape(FormObjTag* object);
 void ClickButton(FormObjTag* object);                  // that its form gave the field or cell
 void PickDate(FormObjTag* object, int32_t daysOn);     // + and - on a date field

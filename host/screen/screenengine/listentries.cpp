@@ -46,14 +46,17 @@ ElementPointer NewElement(EdListTag* list, int32_t recNum) {
     return ElementPointer(EdListInstantiateClass(list, recNum));
 }
 
+bool IsOffered(const FormObjTag& field, EdListTag* list, const CAbstractEdListElement& element) {
+    return !IsLeftOut(element) && SuitsField(field, list, element) && IsProposed(field, element);
+}
+
 std::vector<int32_t> OfferedRecords(const FormObjTag& field, EdListTag* list) {
     std::vector<int32_t> offered;
     ElementPointer element = NewElement(list, 0);
     if (!element) return offered;
     for (int32_t recNum : list->Order()) {
         element->SetRecNum(recNum);
-        if (!IsLeftOut(*element) && SuitsField(field, list, *element) && IsProposed(field, *element))
-            offered.push_back(recNum);
+        if (IsOffered(field, list, *element)) offered.push_back(recNum);
     }
     return offered;
 }
@@ -301,6 +304,19 @@ std::vector<Util::TString> CompletedEntriesOf(FormObjTag* object) {
     }
     entries.insert(entries.end(), last.begin(), last.end());
     return entries;
+}
+
+std::optional<Util::TString> NameBeginningWith(FormObjTag* object, const char* text) {
+    EdListTag* list = DropDownOf(object) ? ListOf(*object) : nullptr;
+    const bool showsQualifiedNames = list && !object->combo && !object->pickList &&
+                                     !list->Definition().code && !(object->format & kFormatOwnName);
+    if (!showsQualifiedNames) return std::nullopt;
+    const ElementPointer element = NewElement(list, 0);
+    element->SetRecNum(list->FindBeginningWith(text, [&](int32_t recNum) {
+        element->SetRecNum(recNum);
+        return IsOffered(*object, list, *element);
+    }));
+    return NameIn(*object, *element);
 }
 
 std::vector<Util::TString> EntriesOf(FormObjTag* object) {
