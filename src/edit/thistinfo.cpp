@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/ground/baseruntime/memory.h"
@@ -37,26 +38,6 @@ struct Asked {
     TViewType View() const { return trans.GetTarget(0)->GetView(); }
 };
 
-template <class... Kinds>
-constexpr uint32_t Bits(Kinds... kinds) {
-    return ((1u << kinds) | ...);
-}
-
-// Links that concern the program alone, or that the other side tells better.
-constexpr uint32_t kOfCharges = Bits(12, 14, 18, 19, 20, 21, 29);
-struct LeftOut {
-    TViewType view;
-    uint32_t kinds;
-};
-constexpr LeftOut kLeftOut[] = {
-    {TVIEW_INVOICE, kOfCharges},
-    {TVIEW_STMTCHG, kOfCharges},
-    {TVIEW_BILL, Bits(13)},
-    {TVIEW_ESTIMATE, Bits(kLinkEstimateInvoice)},
-    {TVIEW_SALESORDER, Bits(kLinkOrderInvoice, kLinkOrderOrder)},
-};
-constexpr uint32_t kOfOthers = Bits(12, 14, kLinkOrderOrder);
-
 bool IsListedForPayment(const Asked& asked, LinkTypeType kind) {
     if (!asked.kinds.empty()) return asked.kinds.contains(kind);
     const bool isDiscount = kind == kLinkCustomerDiscount;
@@ -69,8 +50,7 @@ bool IsListed(const Asked& asked, LinkTypeType kind) {
     if (view == TVIEW_BILLCHECK || view == TVIEW_BILLCCARD) {
         return (kind == kLinkVendorDiscount) == asked.line.GetIsDiscount();
     }
-    auto row = std::ranges::find(kLeftOut, view, &LeftOut::view);
-    return !((row == std::end(kLeftOut) ? kOfOthers : row->kinds) >> kind & 1);
+    return kind != kLinkOrderOrder && LinksListedOn(view) >> kind & 1;
 }
 
 // --- What they are called: the first row that fits ---
@@ -132,11 +112,8 @@ int16_t TypeNameOf(TViewType view, LinkTypeType kind) {
 constexpr BalType kNoBalance(kBalEmpty | kBalNone, 0);
 
 // Of orders what counts is what was received.
-constexpr uint32_t kReceipts = Bits(kLinkOrderReceipt, kLinkReceiptBill, kLinkOrderBill);
-constexpr uint32_t kWithoutBalance = kReceipts | Bits(kLinkDeposit);
-
 BalType AmountOf(const LTransEntry& link) {
-    if (!(kReceipts >> link.linkType & 1)) return link.amount;
+    if (!DoesLink(link.linkType, kPurchase)) return link.amount;
     const TargType line(link.qtyLine, kFeatureLookOnly);
     return StockPrefs().GetEnhancedInventoryReceiving() ? line.GetQuantity() : line.GetForeignAmount();
 }
@@ -159,11 +136,11 @@ std::vector<THistLink> THistLoadLinks(Asked& asked) {
         if (!IsListed(asked, entry.linkType)) continue;
         const TargType line(entry.transRecNum, kFeatureLookOnly, 0, entry.secondView);
         const BalType amount = AmountOf(entry);
-        const bool hasBalance = !entry.noBalance && !(kWithoutBalance >> entry.linkType & 1);
-        if (hasBalance && !isDeposit) balance = balance + amount;
+        if (!entry.noBalance && !isDeposit) balance = balance + amount;
         links.push_back({entry.transRecNum, line.GetDate(), line.GetDocument(),
                          TypeNameOf(line.GetView(), entry.linkType), amount,
-                         hasBalance ? balance : kNoBalance, line.GetView(), !entry.noBalance});
+                         entry.noBalance ? kNoBalance : balance, line.GetView(),
+                         DoesLink(entry.linkType, kSettle)});
     }
     return links;
 }

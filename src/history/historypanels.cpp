@@ -13,6 +13,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/sendforms.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/target.h"
@@ -371,13 +372,9 @@ class NameHistorySubformRelatedTransaction : public NameHistorySubformPanel {
     }
 
   private:
-    // A bit for each kind of link.
     static uint32_t LinksShownOn(TViewType view) {
-        auto allBut = [](auto... types) { return ~((1u << types) | ...); };
-        if (view == TVIEW_INVOICE) return allBut(12, 14, kLinkEstimateInvoice, 19, kLinkOrderInvoice, 21, 29);
-        if (view == TVIEW_BILL) return allBut(13);
-        const uint32_t shown = view == TVIEW_SALESORDER ? allBut(kLinkOrderInvoice) : allBut(12, 14);
-        return SalesPrefs().IsSOPOLinkFeatureEnabled() ? shown : shown & allBut(kLinkOrderOrder);
+        const uint32_t listed = LinksListedOn(view);
+        return SalesPrefs().IsSOPOLinkFeatureEnabled() ? listed : listed & ~(1u << kLinkOrderOrder);
     }
 
     Lines Render() override {

@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/ground/base/messageloop.h"
@@ -36,10 +37,6 @@ const TargType* CreditLineOf(const CTransaction* transaction) {
     return transaction->GetTEditHandle()->t->GetTarget(transaction->GetTViewType() == TVIEW_APPPAY ? 1 : 0);
 }
 
-bool IsToCard(LinkTypeType type) {
-    return type == kLinkCardRefundPayment || type == kLinkCardRefundCredit || type == kLinkCardRefundOther;
-}
-
 }  // namespace
 
 bool IsRefundAccountAvailable() {
@@ -54,7 +51,8 @@ uint32_t GiveRefundForm::FirstLinkedCCRefundIfAny(CTransaction* transaction) {
     const TargType* credit = CreditLineOf(transaction);
     if (!credit) return 0;
     for (const AppliedAmount& link : ReadAppliedAmounts(credit->GetRecNum())) {
-        if (IsToCard(link.type)) return TargType(link.charge, kFeatureLookOnly).GetMasterRecNum();
+        const TargType refund(link.charge, kFeatureLookOnly);
+        if (refund.GetView() == TVIEW_AR_CCREFUND) return refund.GetMasterRecNum();
     }
     return 0;
 }
@@ -62,9 +60,8 @@ uint32_t GiveRefundForm::FirstLinkedCCRefundIfAny(CTransaction* transaction) {
 bool GiveRefundForm::IsTransactionLinkedToRefund(CTransaction* transaction) {
     const TargType* credit = CreditLineOf(transaction);
     if (!credit || IsNonZero(OpenTargetBalance(credit, 1))) return false;
-    return std::ranges::any_of(ReadAppliedAmounts(credit->GetRecNum()), [](const AppliedAmount& link) {
-        return IsToCard(link.type) || link.type == kLinkCreditRefund || link.type == kLinkPaymentRefund;
-    });
+    return std::ranges::any_of(ReadAppliedAmounts(credit->GetRecNum()),
+                               [](const AppliedAmount& link) { return DoesLink(link.type, kRefund); });
 }
 
 // --- The window ---

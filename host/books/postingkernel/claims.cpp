@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/companyfile.h"
@@ -32,12 +33,15 @@ void NoteLaterClaim(uint32_t line) {
 }
 
 // Which of the lines that take of the same has done so after that number; answers its transaction, 0 none.
-uint32_t FindClaimSince(const TargType& line, LinkTypeType other, uint32_t number) {
+uint32_t FindClaimSince(const TargType& line, uint32_t number) {
+    constexpr uint32_t kReceiveOrBill = LinksThat(kUseOrders | kPurchase);
+    const uint32_t own = 1u << line.GetLinkType();
     Sql taker(
         "SELECT master, max(id, coalesce((SELECT number FROM later_claim WHERE line = id), 0)) AS latest "
-        "FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType IN (?, ?) AND master <> ? "
+        "FROM line WHERE linkedLine = ? AND linkedLine > 0 AND ? >> linkType & 1 AND master <> ? "
         "AND latest > ? ORDER BY latest DESC");
-    taker.With(line.GetLinkedLine(), line.GetLinkType(), other, line.GetMasterRecNum(), number);
+    taker.With(line.GetLinkedLine(), own & kReceiveOrBill ? kReceiveOrBill : own, line.GetMasterRecNum(),
+               number);
     return taker.Next() ? uint32_t(taker.Int(0)) : 0;
 }
 
@@ -54,10 +58,6 @@ bool TakesMoreThanBefore(const TransTag* previous, const TargType& line) {
     return true;
 }
 
-bool IsOfPurchases(LinkTypeType type) {
-    return type == kLinkOrderReceipt || type == kLinkOrderBill;
-}
-
 // Who has taken something of the same line since this one was made from it, or changed what was ordered; the
 // latest one, 0 none.
 struct Since {
@@ -70,11 +70,7 @@ Since HappenedSince(const TargType& line) {
     Since since;
     if (moment.state == kLockChanged) since.order = moment.master;
     since.isDeleted = moment.state == kLockDeleted;
-    const LinkTypeType type = line.GetLinkType();
-    const LinkTypeType other = !IsOfPurchases(type)     ? type
-                               : type == kLinkOrderBill ? kLinkOrderReceipt
-                                                        : kLinkOrderBill;
-    since.taker = FindClaimSince(line, other, moment.lastNumber);
+    since.taker = FindClaimSince(line, moment.lastNumber);
     return since;
 }
 
@@ -112,7 +108,7 @@ bool RefuseWithoutOtherHalf(const TargType& line) {
 
 // Its windows have told that it was deleted, and that their lines stay.
 bool IsOrderGone(const TargType& line) {
-    return IsOfOrder(line.GetLinkType()) &&
+    return DoesLink(line.GetLinkType(), kUseOrders) &&
            !Sql("SELECT 1 FROM line WHERE id = ?").With(line.GetLinkedLine()).Next();
 }
 

@@ -22,12 +22,6 @@ LinkMoment MomentOfLink(const TargType& line);
 // The number of the moment when the line took what it has: when it was new, or took more.
 uint32_t NumberOfClaim(uint32_t line);
 
-// It takes over a line of an order or estimate.
-constexpr bool IsOfOrder(LinkTypeType type) {
-    return type == kLinkOrderReceipt || type == kLinkOrderBill || type == kLinkOrderInvoice ||
-           type == kLinkEstimateInvoice || type == kLinkOrderOrder;
-}
-
 // --- Inside this library ---
 // False: the save is refused, in words for the user. `previous` is what was stored before, null for a new
 // one. Lines whose order was deleted meanwhile let go of it.

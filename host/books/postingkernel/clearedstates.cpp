@@ -41,7 +41,7 @@ uint32_t FindDepositOf(uint32_t line) {
     return line && deposit.With(line, kLinkDeposit).Next() ? uint32_t(deposit.Int(0)) : 0;
 }
 
-bool ChangesWhatIsDeposited(uint32_t master, const TransTag* now) {
+bool ChangesWhatIsDeposited(uint32_t master, const TransTag& now) {
     Sql deposited(
         "SELECT id, account, foreignAmount, amount FROM line WHERE master = ?1 AND "
         "(EXISTS(SELECT 1 FROM line taker WHERE taker.linkedLine = line.id AND taker.linkedLine > 0 AND "
@@ -53,8 +53,8 @@ bool ChangesWhatIsDeposited(uint32_t master, const TransTag* now) {
     };
     for (deposited.With(master, kLinkDeposit); deposited.Next();) {
         int32_t n = 0;
-        while (now && now->GetTarget(n) && !isStill(*now->GetTarget(n))) ++n;
-        if (!now || !now->GetTarget(n)) return true;
+        while (now.GetTarget(n) && !isStill(*now.GetTarget(n))) ++n;
+        if (!now.GetTarget(n)) return true;
     }
     return false;
 }

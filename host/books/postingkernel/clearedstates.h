@@ -16,5 +16,5 @@ bool IsReconciled(uint32_t master);             // some amount of it
 
 // The line of the deposit or transfer that has taken the stored one to the bank; 0: none.
 uint32_t FindDepositOf(uint32_t line);
-// `now` (null: it goes) would change what one of them has taken of the stored transaction.
-bool ChangesWhatIsDeposited(uint32_t master, const TransTag* now);
+// `now` would change what one of them has taken of the stored transaction.
+bool ChangesWhatIsDeposited(uint32_t master, const TransTag& now);

@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/hiddenlines.h"
 #include "host/books/postingkernel/salestaxdue.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/storekernel/companyfile.h"
 
 using namespace KxEnumerations;
@@ -27,10 +28,6 @@ std::vector<uint32_t> StoredLines(const AppliedAmount& link) {
     std::vector<uint32_t> lines;
     for (row.With(link.credit, link.charge); row.Next();) lines.push_back(uint32_t(row.Int(0)));
     return lines;
-}
-
-bool IsDiscount(const AppliedAmount& link) {
-    return link.type == kLinkCustomerDiscount || link.type == kLinkVendorDiscount;
 }
 
 // A charge with its taxes, whose discounts are asked about one after the other: together they take no cent
@@ -119,10 +116,9 @@ void Put(const AppliedAmount& link, const std::vector<TargType>& lines, BalanceC
 
 std::set<uint32_t> DiscountedChargesAmong(const std::set<uint32_t>& lines) {
     std::set<uint32_t> charges;
-    Sql row("SELECT charge FROM applied WHERE (credit = ?1 OR charge = ?1) AND type IN (?2, ?3)");
+    Sql row("SELECT charge FROM applied WHERE (credit = ?1 OR charge = ?1) AND ?2 >> type & 1");
     for (const uint32_t line : lines) {
-        for (row.With(line, kLinkCustomerDiscount, kLinkVendorDiscount); row.Next();)
-            charges.insert(uint32_t(row.Int(0)));
+        for (row.With(line, LinksThat(kDiscount)); row.Next();) charges.insert(uint32_t(row.Int(0)));
     }
     return charges;
 }
@@ -136,7 +132,7 @@ std::set<uint32_t> PostDiscountedTaxes(const std::set<uint32_t>& lines, BalanceC
     for (const uint32_t recNum : DiscountedChargesAmong(lines)) {
         DiscountedCharge charge(recNum, payable);
         for (const AppliedAmount& link : ReadAppliedAmounts(recNum)) {
-            if (link.charge != recNum || !IsDiscount(link)) continue;
+            if (link.charge != recNum || !DoesLink(link.type, kDiscount)) continue;
             const std::vector<TargType> wanted = charge.GetLinesOfNext(link);
             const std::vector<uint32_t> stored = StoredLines(link);
             // What was given while tax was owed at once stays so, also when more is paid later.

@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 
 namespace {
 
@@ -64,8 +65,7 @@ bool IsSameCharge(const TargType& before, const TargType& now) {
 std::set<uint32_t> DiscountsOn(uint32_t charge) {
     std::set<uint32_t> discounts;
     for (const AppliedAmount& link : ReadAppliedAmounts(charge)) {
-        const bool isDiscount = link.type == kLinkCustomerDiscount || link.type == kLinkVendorDiscount;
-        if (isDiscount && link.charge == charge) discounts.insert(link.credit);
+        if (DoesLink(link.type, kDiscount) && link.charge == charge) discounts.insert(link.credit);
     }
     return discounts;
 }

@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/storekernel/companyfile.h"
 
 namespace {
@@ -17,9 +18,7 @@ const CompanySchema kKeptRefunds(
 }  // namespace
 
 void KeepRefund(const AppliedAmount& link) {
-    constexpr uint32_t kRefunds = 1u << kLinkCreditRefund | 1u << kLinkPaymentRefund |
-                                  1u << kLinkCardRefundCredit | 1u << kLinkCardRefundPayment;
-    if (!(kRefunds >> link.type & 1)) return;
+    if (!DoesLink(link.type, kRefund)) return;
     Sql("INSERT OR REPLACE INTO former_refund VALUES(?, ?, ?)")
         .With(link.credit, link.charge, link.type)
         .Run();

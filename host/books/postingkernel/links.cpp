@@ -125,6 +125,21 @@ std::set<uint32_t> UsersToName(const TargType& line) {
     return users;
 }
 
+uint32_t UsersThatHoldBack(uint32_t master) {
+    uint32_t kinds = 0;
+    Sql user(
+        "SELECT taker.linkType FROM line own JOIN line taker ON taker.linkedLine = own.id AND "
+        "taker.linkedLine > 0 WHERE own.master = ?1 AND ?2 >> taker.linkType & 1 UNION "
+        "SELECT type FROM line own JOIN applied ON charge = own.id WHERE own.master = ?1 AND ?2 >> type & 1");
+    for (user.With(master, LinksThat(kHoldBack)); user.Next();) kinds |= 1u << user.Int(0);
+    return kinds;
+}
+
+uint32_t LinksListedOn(TViewType view) {
+    const bool isInvoice = view == TVIEW_INVOICE || view == TVIEW_STMTCHG;
+    return ~(LinksThat(kAreHidden) | (isInvoice ? LinksThat(kComeFirst) : 0));
+}
+
 uint32_t SetLinkTypeCritBits(int32_t only, ...) {
     uint32_t bits = 0;
     va_list types;
@@ -136,7 +151,7 @@ uint32_t SetLinkTypeCritBits(int32_t only, ...) {
 
 bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t, uint32_t linkTypes, int32_t) {
     std::vector<const char*> sides(std::begin(kLinks), std::end(kLinks));
-    if (linkTypes & LinksThat(kStandAside)) sides.insert(sides.end(), std::begin(kUses), std::end(kUses));
+    if (linkTypes & LinksThat(kTakeOver)) sides.insert(sides.end(), std::begin(kUses), std::end(kUses));
     for (const char* side : sides) {
         Sql row(side);
         for (row.With(recNum); row.Next();) {

@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/receivables.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/companyusers.h"
 #include "host/ground/baseruntime/memory.h"
@@ -64,13 +65,10 @@ bool HasOverdueCharge(int32_t name) {
 
 DateType32 DayOfOnlyPayment(uint32_t master) {
     LTransListTag* links = nullptr;
-    const uint32_t settling = SetLinkTypeCritBits(1, kLinkPayment, kLinkBillCheck, kLinkBillCard,
-                                                  kLinkCreditMemo, kLinkVendorCredit, 0);
-    ReadLinksTrans2Trans(master, &links, 0, settling, 0);
+    ReadLinksTrans2Trans(master, &links, 0, LinksThat(kSettle) & ~LinksThat(kDiscount), 0);
     if (!links) return {};
     const LTransEntry& first = links->entries[0];
-    const bool isOnePayment =
-        links->count == 1 && first.linkType != kLinkCreditMemo && first.linkType != kLinkVendorCredit;
+    const bool isOnePayment = links->count == 1 && DoesLink(first.linkType, kPay);
     const DateType32 day = isOnePayment ? first.date : DateType32();
     Util::GetMemoryManager()->Free(links);
     return day;

@@ -71,16 +71,16 @@ BalType TakenByNamingLines(uint32_t line, bool foreign) {
     constexpr const char* kTaken =
         "WITH taken AS (SELECT abs(foreignAmount) paid, abs(amount) worth, "
         "(SELECT coalesce(sum(gone.amount), 0) FROM applied gone WHERE gone.credit = taker.id AND "
-        "(gone.type IN (?2, ?3) OR (gone.type = ?4 AND EXISTS("
+        "(?2 >> gone.type & 1 OR (gone.type = ?3 AND EXISTS("
         "SELECT 1 FROM line entry JOIN line given ON given.master = entry.master "
         "JOIN applied used ON used.credit = given.id JOIN line invoice ON invoice.id = used.charge "
         "WHERE entry.id = gone.charge AND NOT EXISTS("
         "SELECT 1 FROM line part JOIN line ordered ON ordered.id = part.linkedLine "
         "WHERE part.master = invoice.master AND part.linkedLine > 0 AND "
-        "ordered.master = (SELECT master FROM line WHERE id = ?1)))))) elsewhere " NAMING_LINES("?1", "?5") ") "
+        "ordered.master = (SELECT master FROM line WHERE id = ?1)))))) elsewhere " NAMING_LINES("?1", "?4") ") "
         "SELECT sum(paid - elsewhere), sum(worth - iif(elsewhere, elsewhere * worth / paid, 0)) FROM taken";
     Sql taken(kTaken);
-    taken.With(line, kLinkPaymentRefund, kLinkCardRefundPayment, kLinkCreditTransfer, kSettling);
+    taken.With(line, LinksThat(kRefund), kLinkCreditTransfer, kSettling);
     return taken.Next() ? taken.Balance(foreign ? 0 : 1) : BalType_ZERO_DOLLAR;
 }
 

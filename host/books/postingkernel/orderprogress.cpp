@@ -126,7 +126,7 @@ OrderProgress ProgressByItself(uint32_t line, const Part& part, uint32_t except)
 }
 
 uint32_t OrderBehind(const Part& part) {
-    return part.linkType == kLinkOrderReceipt || part.linkType == kLinkOrderBill ? part.linkedLine : 0;
+    return DoesLink(part.linkType, kUseOrders | kPurchase) ? part.linkedLine : 0;
 }
 
 // Goods that came are billed once, whichever of their receipts the bill names, and the other way round: once
@@ -174,9 +174,9 @@ bool IsKept(uint32_t line, const OrderProgress& progress) {
 std::vector<uint32_t> HalvesOf(uint32_t order) {
     std::vector<uint32_t> halves;
     Sql row(
-        "SELECT id FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType IN (?, ?) AND view IN (?, "
+        "SELECT id FROM line WHERE linkedLine = ? AND linkedLine > 0 AND ? >> linkType & 1 AND view IN (?, "
         "?)");
-    row.With(order, kLinkOrderReceipt, kLinkOrderBill, TVIEW_ITEMRECEIPT, TVIEW_BILL);
+    row.With(order, LinksThat(kUseOrders | kPurchase), TVIEW_ITEMRECEIPT, TVIEW_BILL);
     while (row.Next()) halves.push_back(uint32_t(row.Int(0)));
     return halves;
 }
@@ -244,7 +244,6 @@ bool HasOpenOrders(TViewType view, int32_t name) {
 }
 
 bool IsBilledByOrder(uint32_t cost) {
-    constexpr LinkTypeType kPassedOn[] = {kLinkOrderReceipt, kLinkOrderBill, kLinkReceiptBill};
     Sql link("SELECT linkedLine, linkType FROM line WHERE id = ? AND linkedLine > 0");
     uint32_t line = cost;
     LinkTypeType type = kNoLink;
@@ -252,7 +251,7 @@ bool IsBilledByOrder(uint32_t cost) {
         if (!link.With(line).Next()) return false;
         line = uint32_t(link.Int(0));
         type = LinkTypeType(link.Int(1));
-    } while (std::ranges::find(kPassedOn, type) != std::end(kPassedOn));
+    } while (DoesLink(type, kPurchase));
     if (type != kLinkOrderOrder) return false;
     const CName customer = TargType(line, kFeatureLookOnly).GetSiblingName(),
                 owner = TargType(cost, kFeatureLookOnly).GetName();

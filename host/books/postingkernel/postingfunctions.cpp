@@ -6,6 +6,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
+#include "host/books/postingkernel/typesoflinks.h"
 
 bool MasterExists(uint32_t recNum, TViewType view) {
     return MasterType(recNum, kFeatureLookOnly, view).IsValid();
@@ -63,9 +64,10 @@ bool IsCondenseInProgress() {
 bool PrepaymentsDBManager::IsTxnAssociatedWithPrepayment(uint32_t masterRecNum, TViewType) {
     Sql used(
         "SELECT 1 FROM line JOIN account ON account.id = line.account WHERE master = ?1 AND special = ?2 AND "
-        "(EXISTS(SELECT 1 FROM applied WHERE credit = line.id AND type = ?3) OR "
-        "EXISTS(SELECT 1 FROM applied WHERE charge = line.id AND type = ?3))");
-    return used.With(masterRecNum, KxEnumerations::kSpecialCustomerPrepayments, kLinkCreditTransfer).Next();
+        "(EXISTS(SELECT 1 FROM applied WHERE credit = line.id AND ?3 >> type & 1) OR "
+        "EXISTS(SELECT 1 FROM applied WHERE charge = line.id AND ?3 >> type & 1))");
+    return used.With(masterRecNum, KxEnumerations::kSpecialCustomerPrepayments, LinksThat(kHoldBackAdvance))
+        .Next();
 }
 
 void TransView::GetFormResource(uint16_t* id, HINSTANCE* module) {

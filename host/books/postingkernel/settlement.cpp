@@ -15,6 +15,7 @@
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
 
@@ -54,8 +55,8 @@ bool IsVoided(const TargType& before, const TargType& now) {
 
 void Settlement::Put(const AppliedAmount& link, uint32_t made) {
     m_relinked.insert({link.credit, link.charge});
-    const bool mayBeOfOrder = link.type == kLinkPaymentRefund || link.type == kLinkCardRefundPayment ||
-                              link.type == kLinkCreditTransfer;  // paid in advance
+    const bool mayBeOfOrder =
+        DoesLink(link.type, kRefund) || link.type == kLinkCreditTransfer;  // paid in advance
     if (mayBeOfOrder) m_relinked.insert(TargType(link.credit, kFeatureLookOnly).GetLinkedLine());
     if (IsZero(link.amount)) {
         RemoveExchangeDifference(link, m_balances);

@@ -1,6 +1,7 @@
 #pragma once
-// What each kind of link means, a row a kind. What counts as paid, which links are shown, and what is refused
-// or asked before a change follow from these rows. SQL gets them as the bits of their kinds:
+// What each kind of link means, a row a kind. What counts as paid, what is left of an order, which links are
+// shown, and what is refused or asked before a change follow from these rows. SQL gets them as the bits of
+// their kinds:
 //
 //   "... AND ? >> linkType & 1", bound to LinksThat(kSettle)
 
@@ -9,12 +10,27 @@
 #include "host/books/postingkernel/links.h"
 
 enum LinkMeaning : uint32_t {
-    kSettle = 1,       // money: what one pays is no longer open on the other
-    kTakeOver = 2,     // goods, or a cost, which the other has no longer to give
-    kHoldBack = 4,     // what it has used can't be voided or deleted while it stands
-    kAreNamed = 8,     // whoever changes what it has used is told of it
-    kAreHidden = 16,   // nobody is told of it; what it does shows in other ways
-    kStandAside = 32,  // in a history the balance doesn't run on with it
+    // Money
+    kSettle = 1,         // what one pays is no longer open on the other
+    kPay = 1 << 1,       // ... by money that was received or sent for it
+    kDiscount = 1 << 2,  // ... by what is given up
+    kRefund = 1 << 3,    // ... by what a customer gets back. It stays the refund of his credit
+
+    // Goods and costs
+    kTakeOver = 1 << 4,   // the other has no longer to give what one takes
+    kUseOrders = 1 << 5,  // ... which was ordered, or estimated
+    kInvoice = 1 << 6,    // ... by a customer
+    kPurchase = 1 << 7,   // ... from a vendor: it comes, or is billed
+
+    // Whoever changes what is used
+    kHoldBack = 1 << 8,         // it can't be voided or deleted while its user stands
+    kHoldBackAdvance = 1 << 9,  // nor can what was paid in advance
+    kAreNamed = 1 << 10,        // he is told of its user
+
+    // In lists of what belongs to a transaction
+    kAreHidden = 1 << 11,   // nobody is told of it; what it does shows in other ways
+    kComeFirst = 1 << 12,   // an invoice doesn't list what it was made for
+    kStandAside = 1 << 13,  // the balance doesn't run on with it
 };
 
 struct LinkKind {
@@ -23,48 +39,53 @@ struct LinkKind {
 };
 
 constexpr LinkKind kLinkKinds[] = {
-    {kLinkDeposit, kSettle | kHoldBack},
+    {kLinkDeposit, kSettle | kHoldBack | kStandAside},
     {kLinkBounce, kHoldBack | kAreHidden},
-    {kLinkBounceFee, kAreNamed | kStandAside},
+    {kLinkBounceFee, kAreNamed | kComeFirst | kStandAside},
 
-    {kLinkPayment, kSettle},
-    {kLinkCustomerDiscount, kSettle},
+    {kLinkPayment, kSettle | kPay},
+    {kLinkCustomerDiscount, kSettle | kDiscount},
     {kLinkCreditMemo, kSettle},
-    {kLinkCreditDiscount, kSettle},
-    {kLinkCreditTransfer, kSettle},
-    {kLinkCreditRefund, kSettle},
-    {kLinkPaymentRefund, kSettle},
-    {kLinkCardRefundPayment, kSettle},
-    {kLinkCardRefundCredit, kSettle},
-    {kLinkCardRefundOther, kSettle},
-    {kLinkBillCheck, kSettle},
-    {kLinkBillCard, kSettle},
+    {kLinkCreditDiscount, kSettle | kDiscount},
+    {kLinkCreditTransfer, kSettle | kHoldBackAdvance},
+    {kLinkCreditRefund, kSettle | kRefund},
+    {kLinkPaymentRefund, kSettle | kRefund},
+    {kLinkCardRefundPayment, kSettle | kRefund},
+    {kLinkCardRefundCredit, kSettle | kRefund},
+    {kLinkCardRefundOther, kSettle | kRefund},
+    {kLinkBillCheck, kSettle | kPay},
+    {kLinkBillCard, kSettle | kPay},
     {kLinkVendorCredit, kSettle},
-    {kLinkVendorDiscount, kSettle},
+    {kLinkVendorDiscount, kSettle | kDiscount},
 
-    {kLinkOrderReceipt, kTakeOver | kHoldBack},
-    {kLinkOrderBill, kTakeOver | kHoldBack},
-    {kLinkReceiptBill, kTakeOver | kHoldBack},
-    {kLinkEstimateInvoice, kTakeOver},
-    {kLinkOrderInvoice, kTakeOver},
-    {kLinkOrderOrder, kTakeOver | kAreNamed},
+    {kLinkOrderReceipt, kTakeOver | kUseOrders | kPurchase | kHoldBack | kStandAside},
+    {kLinkOrderBill, kTakeOver | kUseOrders | kPurchase | kHoldBack | kStandAside},
+    {kLinkReceiptBill, kTakeOver | kPurchase | kHoldBack | kStandAside},
+    {kLinkEstimateInvoice, kTakeOver | kUseOrders | kInvoice | kComeFirst},
+    {kLinkOrderInvoice, kTakeOver | kUseOrders | kInvoice | kComeFirst},
+    {kLinkOrderOrder, kTakeOver | kUseOrders | kAreNamed},
     {kLinkBilledCost, kTakeOver | kAreNamed | kStandAside},
     {kLinkLandedCost, kTakeOver | kAreNamed | kStandAside},
     {kLinkCreditedInvoice, kTakeOver | kAreNamed | kStandAside},
 };
 
-// A bit for each kind that does all of that.
+// A bit for each kind that does all of that. An order sees its invoices under the number behind their kind.
 constexpr uint32_t LinksThat(uint32_t meaning) {
     uint32_t kinds = 0;
     for (const LinkKind& kind : kLinkKinds) {
-        if ((kind.meaning & meaning) == meaning) kinds |= 1u << kind.type;
+        const uint32_t bits = kind.meaning & kInvoice ? 3 : 1;
+        if ((kind.meaning & meaning) == meaning) kinds |= bits << kind.type;
     }
     return kinds;
 }
-constexpr bool DoesLink(LinkTypeType type, LinkMeaning meaning) {
+constexpr bool DoesLink(LinkTypeType type, uint32_t meaning) {
     return LinksThat(meaning) >> type & 1;
 }
 
 // The transactions that have used the stored line, as far as their kind says that whoever changes it hears of
 // it.
 std::set<uint32_t> UsersToName(const TargType& line);
+// The kinds of those that hold the stored transaction back.
+uint32_t UsersThatHoldBack(uint32_t master);
+// The kinds that a list of what belongs to such a transaction shows.
+uint32_t LinksListedOn(TViewType view);

@@ -18,6 +18,7 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/codes.h"
@@ -149,9 +150,8 @@ ReimbType ReimbForChoice(const TargType& line, ReimbType chosen) {
 }
 
 bool IsOfOthersOrder(const TargType& line, const CName& customer) {
-    const bool isFromOrder =
-        line.GetLinkType() == kLinkOrderInvoice || line.GetLinkType() == kLinkEstimateInvoice;
-    const TargType ordered(isFromOrder ? line.GetLinkedLine() : 0, kFeatureLookOnly);
+    const TargType ordered(DoesLink(line.GetLinkType(), kInvoice) ? line.GetLinkedLine() : 0,
+                           kFeatureLookOnly);
     return ordered.GetRecNum() && !(ordered.GetSiblingName().GetParentRoot() == customer.GetParentRoot());
 }
 

@@ -186,6 +186,16 @@ bool IsTakenBack(uint32_t paymentLine) {
     return entry.With(paymentLine, kLinkBounce).Next();
 }
 
+bool HasBroughtBouncedCheck(uint32_t master) {
+    Sql bounce(
+        "WITH brought AS (SELECT linkedLine AS payment FROM line WHERE master = ?1 AND linkedLine > 0 AND "
+        "linkType = ?2 UNION ALL "
+        "SELECT charge FROM line JOIN applied ON credit = line.id WHERE master = ?1 AND type = ?2) "
+        "SELECT 1 FROM brought JOIN line bounce ON bounce.linkedLine = payment AND bounce.linkedLine > 0 AND "
+        "bounce.linkType = ?3");
+    return bounce.With(master, kLinkDeposit, kLinkBounce).Next();
+}
+
 namespace {
 
 const TargType* BounceIn(const TransTag* entry) {

@@ -21,6 +21,7 @@ HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce, b
 // money there must stay, too.
 constexpr HRESULT kErrBounced = HRESULT(0x80041F70);
 bool IsTakenBack(uint32_t paymentLine);
+bool HasBroughtBouncedCheck(uint32_t master);  // that deposit or transfer has taken one to the bank
 
 // Where its money went: the account of the deposit that holds it, else its own.
 CAccnt BankAccountOf(const CReceivedPayment& payment);

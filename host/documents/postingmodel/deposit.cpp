@@ -478,14 +478,6 @@ HRESULT CDeposit::ValidateBounced() const {
     return kOk;
 }
 
-HRESULT CDeposit::MayBeRemoved(bool) const {
-    Sql line("SELECT linkedLine FROM line WHERE master = ? AND linkedLine > 0");
-    for (line.With(GetRecNum()); line.Next();) {
-        if (IsTakenBack(uint32_t(line.Int(0)))) return kErrDepositBounced;
-    }
-    return kOk;
-}
-
 HRESULT CDeposit::Validate() const {
     if (GetAccount().IsNotValid()) return kErrDepositAccount;
     if (!HasContent()) return kErrDepositEmpty;

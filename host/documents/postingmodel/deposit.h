@@ -106,7 +106,6 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
     void Stored(const char* getter) override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
-    HRESULT MayBeRemoved(bool byVoiding) const override;
     void RecomputeHomeAmounts() override;
     void CompleteAmounts() override;
 

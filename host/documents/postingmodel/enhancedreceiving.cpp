@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/target.h"
@@ -335,12 +336,12 @@ void EnhancedReceiving::PostPlainly(TransTag& purchase) {
 std::vector<uint32_t> EnhancedReceiving::WaitingFor(TViewType view, uint32_t orderLine, uint32_t taker) {
     if (!IsOn() || (view != TVIEW_BILL && view != TVIEW_ITEMRECEIPT)) return {};
     Sql rows(
-        "SELECT id FROM line WHERE linkedLine = ? AND linkedLine > 0 AND view = ? AND linkType IN (?, ?) "
+        "SELECT id FROM line WHERE linkedLine = ? AND linkedLine > 0 AND view = ? AND ? >> linkType & 1 "
         "AND id IN (SELECT line FROM open_part) AND master NOT IN (SELECT other.master FROM line own JOIN "
         "line "
         "other ON other.linkedLine = own.id AND other.linkedLine > 0 WHERE own.master = ?) ORDER BY id");
-    rows.With(orderLine, view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL, kLinkOrderReceipt,
-              kLinkOrderBill, taker);
+    rows.With(orderLine, view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL,
+              LinksThat(kUseOrders | kPurchase), taker);
     return Numbers(rows);
 }
 

@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/numberprefs.h"
@@ -382,8 +383,7 @@ void CItemTarget::SetCalculatedGrossAmount(const BalType& amount) {
 }
 
 BalType CItemTarget::GetPOQuantity() const {
-    const bool isFromOrder =
-        Line().GetLinkType() == kLinkOrderReceipt || Line().GetLinkType() == kLinkOrderBill;
+    const bool isFromOrder = DoesLink(Line().GetLinkType(), kUseOrders | kPurchase);
     return isFromOrder ? TargType(Line().GetLinkedLine(), kFeatureLookOnly).GetQuantity() : refBalEmptyQty();
 }
 

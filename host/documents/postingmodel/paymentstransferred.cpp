@@ -57,14 +57,10 @@ bool TakePaymentsAlong(const TransTag& transfer) {
     return StoreAppliedAmounts(before) && StoreAppliedAmounts(PaymentsFor(*out));
 }
 
-bool LetsGoOfBouncedCheck(const TransTag& transfer, const TransTag* now) {
-    const TargType* out = LineOutOfFunds(transfer);
-    const bool hasBounced =
-        out && std::ranges::any_of(ReadAppliedAmounts(out->GetRecNum()),
-                                   [](const auto& link) { return IsTakenBack(link.charge); });
-    if (!hasBounced || !now) return hasBounced;
+bool LetsGoOfBouncedCheck(const TransTag& transfer, const TransTag& now) {
+    if (!LineOutOfFunds(transfer) || !HasBroughtBouncedCheck(transfer.GetMaster()->GetRecNum())) return false;
     for (int32_t n = 0; n < 2; ++n) {
-        const TargType &before = *transfer.GetTarget(n), *after = now->GetTarget(n);
+        const TargType &before = *transfer.GetTarget(n), *after = now.GetTarget(n);
         if (!after || !(after->GetAccnt() == before.GetAccnt()) || after->GetAmount() != before.GetAmount())
             return true;
     }

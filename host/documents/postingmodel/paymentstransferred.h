@@ -7,5 +7,5 @@ class TransTag;
 // (CTransaction::StoreWithSave).
 bool TakePaymentsAlong(const TransTag& transfer);
 
-// The bank has taken a check back, as that transfer had brought it there. Null: it is deleted or voided.
-bool LetsGoOfBouncedCheck(const TransTag& transfer, const TransTag* now);
+// The bank has taken a check back, as that transfer had brought it there.
+bool LetsGoOfBouncedCheck(const TransTag& transfer, const TransTag& now);

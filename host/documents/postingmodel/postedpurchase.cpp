@@ -236,10 +236,6 @@ HRESULT CPayablePurchase::Validate() const {
     return CPostedPurchase::Validate();
 }
 
-HRESULT CPayablePurchase::MayBeRemoved(bool) const {
-    return EnhancedReceiving::IsMatched(GetRecNum()) ? kErrMatched : kOk;
-}
-
 // The one before may have left the account of its vendor's currency.
 void CPayablePurchase::SetDefaults() {
     if (GetAccount().GetType() != kAccntPayable || GetAccount().IsForeignCurrency())

@@ -78,5 +78,4 @@ class CPayablePurchase : public CPostedPurchase {
     void SetDefaults() override;
     void TakeUpPayee() override;
     HRESULT Validate() const override;
-    HRESULT MayBeRemoved(bool byVoiding) const override;
 };

@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
@@ -19,8 +20,8 @@ namespace {
 BalType Untouched(uint32_t line, uint32_t taker, OrderProgress progress) {
     Sql taken(
         "SELECT coalesce(sum(abs(quantity)), 0), coalesce(sum(abs(foreignAmount)), 0) FROM line "
-        "WHERE linkedLine = ? AND linkedLine > 0 AND linkType IN (?, ?) AND master <> ?");
-    taken.With(line, kLinkOrderReceipt, kLinkOrderBill, taker).Next();
+        "WHERE linkedLine = ? AND linkedLine > 0 AND ? >> linkType & 1 AND master <> ?");
+    taken.With(line, LinksThat(kUseOrders | kPurchase), taker).Next();
     progress.received = progress.isByAmount ? taken.Balance(1) : taken.Balance(0, kBalQuantity);
     return progress.Left();
 }
@@ -61,9 +62,7 @@ void CPurchaseAccntTarget::Stored(const char* getter) {
 
 LinkTypeType CPurchaseItemTarget::GetAutoLinkType() const {
     const LinkTypeType type = Line().GetLinkType();
-    const bool isOfPurchases =
-        type == kLinkOrderReceipt || type == kLinkOrderBill || type == kLinkReceiptBill;
-    return isOfPurchases && Line().GetLinkedLine() ? type : kNoLink;
+    return DoesLink(type, kPurchase) && Line().GetLinkedLine() ? type : kNoLink;
 }
 
 TargType CPurchaseItemTarget::ReadLinkedLine() const {

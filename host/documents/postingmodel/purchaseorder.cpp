@@ -159,10 +159,6 @@ HRESULT CPurchaseOrder::ValidateName(const CName& name) const {
     return name.IsValid() && name.GetType() != kNameVendor ? kErrNoVendor : KindOf::ValidateName(name);
 }
 
-HRESULT CPurchaseOrder::MayBeRemoved(bool) const {
-    return IsTakenOver() ? kErrOrderReceived : kOk;
-}
-
 HRESULT CPurchaseOrder::MayDelete(const TargType& line) const {
     return line.GetRecNum() && ::IsTakenOver(line) ? kErrLineReceived : kOk;
 }

@@ -77,7 +77,6 @@ class CPurchaseOrder : public KindOf<CPurchaseOrder, CPurchaseTransaction, TVIEW
     void Stored(const char* getter) override;
     HRESULT ValidateItem(const CItem& item) const override;
     HRESULT Validate() const override;
-    HRESULT MayBeRemoved(bool byVoiding) const override;
     HRESULT MayDelete(const TargType& line) const override;
 
   private:

@@ -76,7 +76,7 @@ const CAccnt& CReceivedPayment::GetDepositAccount() const {
     return Source().GetAccnt();
 }
 HRESULT CReceivedPayment::ValidateDepositAccount(const CAccnt& account) const {
-    return account != GetDepositAccount() && IsDeposited() ? kErrDeposited : ValidateMoneyAccount(account);
+    return account != GetDepositAccount() && IsDeposited() ? kErrOnDeposit : ValidateMoneyAccount(account);
 }
 HRESULT CReceivedPayment::SetDepositAccount(const CAccnt& account, CBFunctor0 except) {
     return Put(
@@ -105,7 +105,7 @@ HRESULT CReceivedPayment::ValidateName(const CName& name) const {
 
 HRESULT CReceivedPayment::ValidatePaymentAmount(const BalType& amount) const {
     if (amount.IsNegative()) return kErrAmountNegative;
-    if (amount != GetAmount() && IsDeposited()) return kErrDeposited;
+    if (amount != GetAmount() && IsDeposited()) return kErrOnDeposit;
     if (amount != GetAmount() && IsTakenBack(GetSourceTargRecNum())) return kErrBounced;
     return amount != GetAmount() && GetCardData()->IsProcessed() ? kErrProcessed : ValidateAmount(amount);
 }
@@ -271,14 +271,9 @@ HRESULT CReceivedPayment::ValidateAgainstStored() const {
     const TargType& stored = *m_edit->oldT->GetTarget(0);
     const bool isSameMoney = stored.GetForeignAmount() == GetAmount() &&
                              stored.GetMaster().GetExchangeRate() == GetMaster()->GetExchangeRate();
-    if (!(isSameMoney && stored.GetAccnt() == GetDepositAccount()) && IsDeposited()) return kErrDeposited;
+    if (!(isSameMoney && stored.GetAccnt() == GetDepositAccount()) && IsDeposited()) return kErrOnDeposit;
     const bool isSameCheck =
         isSameMoney && stored.GetAccnt() == GetDepositAccount() && stored.GetName() == GetName();
     if (!isSameCheck && IsTakenBack(GetSourceTargRecNum())) return kErrBounced;
     return !(isSameMoney && stored.GetName() == GetName()) && IsPrepaymentLocked() ? kErrPrepaymentUsed : kOk;
-}
-
-HRESULT CReceivedPayment::MayBeRemoved(bool) const {
-    if (IsTakenBack(GetSourceTargRecNum())) return kErrBounced;
-    return IsDeposited() ? kErrDeposited : IsPrepaymentLocked() ? kErrPrepaymentUsed : kOk;
 }

@@ -12,11 +12,10 @@
 #include "host/documents/postingmodel/rowsbeside.h"
 
 constexpr HRESULT kErrAmountNegative = HRESULT(0x80041003), kErrOverApplied = HRESULT(0x80041616);
-constexpr HRESULT kErrDeposited = HRESULT(0x80041F54), kErrEmptyPayment = HRESULT(0x80041F55),
-                  kErrNoDepositAccount = HRESULT(0x80041F56), kErrNotForMoney = HRESULT(0x80041F57),
-                  kErrNotReceivables = HRESULT(0x80041F58), kErrNotCustomer = HRESULT(0x80041F59),
-                  kErrNoDiscountAccount = HRESULT(0x80041F5A), kErrPrepaymentUsed = HRESULT(0x80041F5B),
-                  kErrNoOrder = HRESULT(0x80041F5E);
+constexpr HRESULT kErrEmptyPayment = HRESULT(0x80041F55), kErrNoDepositAccount = HRESULT(0x80041F56),
+                  kErrNotForMoney = HRESULT(0x80041F57), kErrNotReceivables = HRESULT(0x80041F58),
+                  kErrNotCustomer = HRESULT(0x80041F59), kErrNoDiscountAccount = HRESULT(0x80041F5A),
+                  kErrPrepaymentUsed = HRESULT(0x80041F5B), kErrNoOrder = HRESULT(0x80041F5E);
 
 // An account that payments go to and refunds come from.
 HRESULT ValidateMoneyAccount(const CAccnt& account);
@@ -85,7 +84,6 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     void SetDefaults() override;
     void Stored(const char* getter) override;
     HRESULT Validate() const override;
-    HRESULT MayBeRemoved(bool byVoiding) const override;
     HRESULT AskBeforeSave() override { return GetCreditsList()->MayStoreLinks() ? kOk : kErrTold; }
     void CompleteLines() override;
     bool StoreWithSave() override;

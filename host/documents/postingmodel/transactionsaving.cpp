@@ -109,8 +109,8 @@ HRESULT CTransaction::PreLockValidate() {
     if (FAILED(refused)) return refused;
     CompleteAmounts();
     if (RowsBeside* rows = RowsBeside::Of(this); rows && !IsVoid()) rows->CompleteLines();
-    if (GetRecNum() && ChangesWhatIsDeposited(GetRecNum(), m_edit->t)) return kErrOnDeposit;
-    if (GetRecNum() && LetsGoOfBouncedCheck(*m_edit->oldT, m_edit->t)) return kErrDepositBounced;
+    if (GetRecNum() && ChangesWhatIsDeposited(GetRecNum(), *m_edit->t)) return kErrOnDeposit;
+    if (GetRecNum() && LetsGoOfBouncedCheck(*m_edit->oldT, *m_edit->t)) return kErrDepositBounced;
     BalType sum = BalType_ZERO_DOLLAR;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
         if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return kErrLineNoAccount;

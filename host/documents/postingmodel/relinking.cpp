@@ -1,0 +1,247 @@
+#include "host/documents/postingmodel/relinking.h"
+
+#include <algorithm>
+#include <set>
+
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/clearedstates.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
+#include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
+#include "host/documents/postingmodel/billablecosts.h"
+#include "host/documents/postingmodel/bouncedcheck.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/deposit.h"
+#include "host/documents/postingmodel/postedpurchase.h"
+#include "host/documents/postingmodel/receivedpayment.h"
+#include "host/documents/postingmodel/salesorder.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/memory.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/hostresources/filledtext.h"
+#include "host/screen/screenengine/messages.h"
+
+namespace {
+
+constexpr int32_t kLinkedOnes = 8, kFurtherOnes = 9, kReconciledOne = 32;
+
+// To that line of it; 0: to any.
+std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0, uint32_t types = kAllLinkTypes) {
+    std::set<uint32_t> linked;
+    LTransListTag* links = nullptr;
+    ReadLinksTrans2Trans(recNum, &links, 0, types, 0);
+    for (int32_t n = 0; links && n < links->count; ++n) {
+        const LTransEntry& link = links->entries[n];
+        const bool isWanted = types != kAllLinkTypes || !DoesLink(link.linkType, kAreHidden);
+        if (isWanted && (!line || link.firstLine == line)) linked.insert(link.transRecNum);
+    }
+    Util::GetMemoryManager()->Free(links);
+    return linked;
+}
+
+// That entry of the texts, with the first of them.
+Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked) {
+    constexpr int32_t kShown = 5;
+    Util::TString names;
+    int32_t count = 0;
+    for (uint32_t other : linked) {
+        if (++count > kShown) continue;
+        const DateType32 date = TargType(other, kFeatureLookOnly).GetMasterDate();
+        names += Util::TString("\n") + TitleOfTransaction(other) + ", " + DateToString(date);
+    }
+    if (count > kShown) {
+        names += Util::TString("\n") +
+                 FilledText(kTextsTransactionQuestions, kFurtherOnes, std::to_string(count - kShown).c_str());
+    }
+    return FilledText(kTextsTransactionQuestions, entry, names);
+}
+
+}  // namespace
+
+// --- What holds it back ---
+
+namespace {
+
+std::set<uint32_t> EntriesOfBounces(const std::set<uint32_t>& payments) {
+    std::set<uint32_t> entries;
+    for (uint32_t payment : payments) entries.merge(LinkedTransactions(payment, 0, 1u << kLinkBounce));
+    return entries;
+}
+
+// The first one that is there says it.
+constexpr struct {
+    LinkTypeType type;
+    HRESULT refusal;
+} kHoldBacks[] = {{kLinkBounce, kErrBounced},
+                  {kLinkDeposit, kErrOnDeposit},
+                  {kLinkOrderReceipt, kErrOrderReceived},
+                  {kLinkOrderBill, kErrOrderReceived},
+                  {kLinkReceiptBill, kErrMatched}};
+
+}  // namespace
+
+HRESULT HeldBackBy(uint32_t recNum, TViewType view) {
+    const uint32_t users = UsersThatHoldBack(recNum);
+    for (const auto& row : kHoldBacks) {
+        if (users >> row.type & 1) return row.refusal;
+    }
+    if (users) return kErrLinked;
+    if (HasBroughtBouncedCheck(recNum)) return kErrDepositBounced;
+    const bool isUsedAdvance =
+        view == TVIEW_APPPAY && PrepaymentsDBManager::IsTxnAssociatedWithPrepayment(recNum, view);
+    return isUsedAdvance ? kErrPrepaymentUsed : kOk;
+}
+
+Util::TString DescribeHindrance(const CTransaction& transaction, HRESULT code) {
+    constexpr int32_t kSeeThese = 62;
+    constexpr struct {
+        HRESULT code;
+        uint32_t types;
+    } kHindrances[] = {{kErrLinked, kAllLinkTypes},
+                       {kErrPending, kAllLinkTypes},
+                       {kErrKindIsPaid, kAllLinkTypes},
+                       {kErrPrepaymentUsed, kAllLinkTypes},
+                       {kErrOnDeposit, 1u << kLinkDeposit},
+                       {kErrBounced, 1u << kLinkBounce},
+                       {kErrDepositBounced, 1u << kLinkDeposit},
+                       {kErrMatched, LinksThat(kPurchase)},
+                       {kErrOrderReceived, LinksThat(kPurchase)},
+                       {kErrLineReceived, LinksThat(kPurchase)},
+                       {kErrLineInvoiced, LinksThat(kInvoice)},
+                       {kErrOrderInvoiced, LinksThat(kInvoice)},
+                       {kErrOverApplied, LinksThat(kRefund)}};
+    const auto* found = std::ranges::find(kHindrances, code, [](const auto& each) { return each.code; });
+    if (found == std::end(kHindrances)) return "";
+    std::set<uint32_t> linked = LinkedTransactions(transaction.GetRecNum(), 0, found->types);
+    if (code == kErrDepositBounced) linked = EntriesOfBounces(linked);
+    return linked.empty() ? "" : DescribeLinks(kSeeThese, linked);
+}
+
+// --- What gives way ---
+
+Util::TString DescribeLinksOf(const CTransaction& transaction) {
+    const std::set<uint32_t> linked = LinkedTransactions(transaction.GetRecNum());
+    return linked.empty() ? "" : DescribeLinks(kLinkedOnes, linked);
+}
+
+// That of a credit memo which was processed online goes with it.
+Util::TString DescribeRefunds(const CTransaction& transaction) {
+    constexpr int32_t kGivenBack = 61;
+    constexpr uint32_t kOfItsOwn = LinksThat(kRefund) & ~(1u << kLinkCardRefundOther);
+    const std::set<uint32_t> linked = LinkedTransactions(transaction.GetRecNum(), 0, kOfItsOwn);
+    return linked.empty() ? "" : DescribeLinks(kGivenBack, linked);
+}
+
+namespace {
+
+// Their windows show what they pay, and the user changes it there.
+bool IsPayment(TViewType view) {
+    return view == TVIEW_APPPAY || view == TVIEW_BILLCHECK || view == TVIEW_BILLCCARD ||
+           view == TVIEW_AR_CCREFUND;
+}
+
+bool StillCoversItsLinks(const TargType& stored, const TransTag& changed) {
+    const BalType settled = stored.GetForeignAmount() - OpenTargetBalance(&stored, 1);
+    if (IsZero(settled)) return true;
+    for (int32_t index = 0; const TargType* line = changed.GetTarget(index); ++index) {
+        if (line->GetRecNum() != stored.GetRecNum()) continue;
+        const BalType& amount = line->GetForeignAmount();
+        return line->GetAccnt() == stored.GetAccnt() && line->GetName() == stored.GetName() &&
+               amount.IsNegative() == settled.IsNegative() && BalAbsCompare(amount, settled) >= 0;
+    }
+    return false;
+}
+
+bool HasNewOwner(const TEditTag& edit) {
+    return !(edit.t->GetTarget(0)->GetName() == edit.oldT->GetTarget(0)->GetName());
+}
+
+std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum) {
+    std::set<uint32_t> linked;
+    if (IsPayment(edit.oldT->GetMaster()->GetView()))
+        return HasNewOwner(edit) ? LinkedTransactions(recNum, 0, LinksThat(kRefund)) : linked;
+    for (int32_t index = 0; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
+        const bool isDebt =
+            stored->GetAccnt().IsValid() &&
+            DoAccntTypesMatch(stored->GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
+        if (isDebt && !StillCoversItsLinks(*stored, *edit.t))
+            linked.merge(LinkedTransactions(recNum, stored->GetRecNum(), LinksThat(kSettle)));
+    }
+    return linked;
+}
+
+bool IsAsUsed(const TargType& stored, const TransTag& changed) {
+    for (int32_t index = 0; const TargType* line = changed.GetTarget(index); ++index) {
+        if (line->GetRecNum() == stored.GetRecNum())
+            return line->GetForeignAmount() == stored.GetForeignAmount() &&
+                   line->GetQuantity() == stored.GetQuantity() && line->GetName() == stored.GetName() &&
+                   changed.GetMaster()->Posts() == stored.GetIsPosted();
+    }
+    return false;
+}
+
+std::set<uint32_t> UsersOfChangedLines(const TEditTag& edit) {
+    std::set<uint32_t> users;
+    const bool isForAnother = edit.oldT->GetMaster()->GetView() == TVIEW_SALESORDER && HasNewOwner(edit);
+    for (int32_t index = 0; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
+        if (!isForAnother && IsAsUsed(*stored, *edit.t)) continue;
+        users.merge(UsersToName(*stored));
+    }
+    return users;
+}
+
+// Its lines stay, but have another item or customer now.
+std::set<uint32_t> OrdersThatAreLeft(const TEditTag& edit) {
+    std::set<uint32_t> orders;
+    for (int32_t index = 1; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
+        const TargType* now =
+            DoesLink(stored->GetLinkType(), kUseOrders) ? FindLine(edit.t, stored->GetRecNum()) : nullptr;
+        const bool isLeft = now && (now->GetLinkedLine() != stored->GetLinkedLine() ||
+                                    IsOfOthersOrder(*now, edit.t->GetTarget(0)->GetName()));
+        if (isLeft) orders.insert(TargNumToMasterNum(stored->GetLinkedLine(), TVIEW_ANY));
+    }
+    orders.erase(0);  // it was deleted
+    return orders;
+}
+
+// A void lets go of all that a deletion would. Some kinds have a question of their own.
+std::set<uint32_t> LinksOfNewVoid(const CTransaction& transaction) {
+    const bool isNew =
+        transaction.IsVoid() && !CTransaction::IsVoid(*transaction.GetTEditHandle()->oldT->GetTarget(0));
+    constexpr uint32_t kOthers = ~(LinksThat(kAreNamed) | LinksThat(kAreHidden));
+    return isNew ? LinkedTransactions(transaction.GetRecNum(), 0, kOthers) : std::set<uint32_t>();
+}
+
+}  // namespace
+
+YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
+    constexpr int32_t kTitle = 13, kLinksGiveWay = 14, kUsersStay = 38, kRecordChanges = 34,
+                      kOrdersAreLeft = 41;
+    if (!asking) return kAnswerYes;
+    const TEditTag& edit = *transaction->GetTEditHandle();
+    const std::set<uint32_t> linked = LinksThatGiveWay(edit, transaction->GetRecNum()),
+                             users = UsersOfChangedLines(edit), orders = OrdersThatAreLeft(edit);
+    std::set<uint32_t> others = LinksOfNewVoid(*transaction);
+    for (const auto* named : {&linked, &users, &orders}) {
+        for (const uint32_t each : *named) others.erase(each);
+    }
+    if (linked.empty() && users.empty() && orders.empty() && others.empty()) return kAnswerYes;
+    Util::TString question;
+    if (!linked.empty()) question += DescribeLinks(kLinksGiveWay, linked) + "\n\n";
+    if (!users.empty()) question += DescribeLinks(kUsersStay, users) + "\n\n";
+    if (!orders.empty()) question += DescribeLinks(kOrdersAreLeft, orders) + "\n\n";
+    if (!others.empty()) question += DescribeLinks(kLinkedOnes, others) + "\n\n";
+    if (IsReconciled(transaction->GetRecNum()))
+        question += FilledText(kTextsTransactionQuestions, kReconciledOne,
+                               BeginSentence(DescribeTransaction(*edit.oldT))) +
+                    " ";
+    question += HostText(kTextsTransactionQuestions, kRecordChanges);
+    *handled = true;
+    return MessageContextContainer(__FILE__, __LINE__, __func__)
+        .YesNoCancelMsgO(GetKXWinInstance(), kTextsTransactionQuestions, kTitle, question);
+}
