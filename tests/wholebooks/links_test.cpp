@@ -9,6 +9,7 @@
 #include "app/playscript.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/naming.h"
+#include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/settingsstore/salesprefs.h"
@@ -19,6 +20,7 @@
 #include "host/screen/screenengine/user.h"
 #include "host/screen/screenengine/view.h"
 #include "tests/company/testcompany.h"
+#include "tests/open/debts.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/putaway.h"
 #include "tests/wholebooks/audit.h"
@@ -101,25 +103,37 @@ close
 )";
 
 // What is used, and how a person changes it.
+struct Entry {
+    int32_t row;  // 0: a field above the rows
+    const char *field, *text;
+};
 struct Document {
     const char *make, *kind, *number;
-    const char *lowerField, *lowered;  // in the first row, where there are rows
-    const char *nameField, *otherName;
+    std::vector<Entry> lower;
+    Entry giveAway;
 };
-constexpr Document kInvoice{R"(open invoice
+const Document kInvoice{R"(open invoice
 type "Customer:Job" "Ash"
 cell 1 "Item" "Work"
 cell 1 "Quantity" "2"
 click "Save & Close"
-)", "invoice", "1", "Quantity", "1", "Customer:Job", "Bo"};
-constexpr Document kCreditMemo{R"(open "credit memo"
+)",
+                        "invoice",
+                        "1",
+                        {{1, "Quantity", "1"}},
+                        {0, "Customer:Job", "Bo"}};
+const Document kCreditMemo{R"(open "credit memo"
 type "Customer:Job" "Ash"
 cell 1 "Item" "Work"
 cell 1 "Quantity" "2"
 click "Save & Close"
 click "OK"
-)", "credit memo", "1", "Quantity", "1", "Customer:Job", "Bo"};
-constexpr Document kPayment{R"(open "Receive Payments"
+)",
+                           "credit memo",
+                           "1",
+                           {{1, "Quantity", "1"}},
+                           {0, "Customer:Job", "Bo"}};
+const Document kPayment{R"(open "Receive Payments"
 type "Received from" "Ash"
 type "Payment amount" "100"
 type 5620 "Undeposited Funds"
@@ -127,8 +141,12 @@ click "CHECK"
 type 5613 "7"
 click "Save & Close"
 answer "OK"
-)", "payment", "7", "Payment amount", "30", "Received from", "Bo"};
-constexpr Document kCheckInBank{R"(open "Receive Payments"
+)",
+                        "payment",
+                        "7",
+                        {{0, "Payment amount", "30"}},
+                        {0, "Received from", "Bo"}};
+const Document kCheckInBank{R"(open "Receive Payments"
 type "Received from" "Ash"
 type "Payment amount" "100"
 type 5620 "Checking"
@@ -136,42 +154,107 @@ click "CHECK"
 type 5613 "7"
 click "Save & Close"
 answer "OK"
-)", "payment", "7", "Payment amount", "30", "Received from", "Bo"};
-constexpr Document kBill{R"(open "Enter Bills"
+)",
+                            "payment",
+                            "7",
+                            {{0, "Payment amount", "30"}},
+                            {0, "Received from", "Bo"}};
+const Document kPrepayment{R"(setting Prepayments Offered 1
+open preferences
+click "Payments"
+click "Take prepayments on sales orders"
+click "Save"
+open salesorder
+type "Customer:Job" "Ash"
+cell 1 "Item" "Work"
+cell 1 "Ordered" "2"
+click "Save"
+click "Receive Payment"
+type "Payment amount" "60"
+type 5620 "Checking"
+click "CHECK"
+type 5613 "7"
+click "Save & Close"
+)",
+                           "payment",
+                           "7",
+                           {{0, "Payment amount", "30"}},
+                           {0, "Received from", "Bo"}};
+const Document kBounce{R"(open "Receive Payments"
+type "Received from" "Ash"
+type "Payment amount" "100"
+type 5620 "Checking"
+click "CHECK"
+type 5613 "7"
+click "Save & Close"
+answer "OK"
+open payment 7
+click "Record Bounced Check"
+type "Bank Fee" "12"
+type "Customer Fee" "20"
+click "Next"
+click "Record Bounced Check"
+close
+)",
+                       "journal entry",
+                       "1",
+                       {{1, "Debit", "30"}, {2, "Credit", "30"}},
+                       {1, "Name", "Bo"}};
+const Document kBill{R"(open "Enter Bills"
 type "Vendor" "Swift"
 type "Ref. No." "B1"
 cell 1 "Account" "Freight"
 cell 1 "Amount" "100"
 cell 1 "Customer:Job" "Ash"
 click "Save & Close"
-)", "bill", "B1", "Amount", "30", "Vendor", "Lamp"};
-constexpr Document kFreight{R"(open "Enter Bills"
+)",
+                     "bill",
+                     "B1",
+                     {{1, "Amount", "30"}},
+                     {0, "Vendor", "Lamp"}};
+const Document kFreight{R"(open "Enter Bills"
 type "Vendor" "Lamp"
 type "Ref. No." "F1"
 cell 1 "Account" "Freight In"
 cell 1 "Amount" "60"
 click "Save & Close"
-)", "bill", "F1", "Amount", "30", "Vendor", "Swift"};
-constexpr Document kSalesOrder{R"(open salesorder
+)",
+                        "bill",
+                        "F1",
+                        {{1, "Amount", "30"}},
+                        {0, "Vendor", "Swift"}};
+const Document kSalesOrder{R"(open salesorder
 type "Customer:Job" "Ash"
 cell 1 "Item" "Work"
 cell 1 "Ordered" "2"
 click "Save & Close"
-)", "sales order", "1", "Ordered", "1", "Customer:Job", "Bo"};
-constexpr Document kGoodsOrder{R"(open salesorder
+)",
+                           "sales order",
+                           "1",
+                           {{1, "Ordered", "1"}},
+                           {0, "Customer:Job", "Bo"}};
+const Document kGoodsOrder{R"(open salesorder
 type "Customer:Job" "Ash"
 cell 1 "Item" "Board"
 answer "OK"
 cell 1 "Ordered" "2"
 click "Save & Close"
-)", "sales order", "1", "Ordered", "1", "Customer:Job", "Bo"};
-constexpr Document kPurchaseOrder{R"(open "Create Purchase Orders"
+)",
+                           "sales order",
+                           "1",
+                           {{1, "Ordered", "1"}},
+                           {0, "Customer:Job", "Bo"}};
+const Document kPurchaseOrder{R"(open "Create Purchase Orders"
 type "Vendor" "Swift"
 cell 1 "Item" "Board"
 cell 1 "Quantity" "10"
 click "Save & Close"
-)", "purchase order", "1", "Quantity", "4", "Vendor", "Lamp"};
-constexpr Document kOrderBilledApart{R"(open preferences
+)",
+                              "purchase order",
+                              "1",
+                              {{1, "Quantity", "4"}},
+                              {0, "Vendor", "Lamp"}};
+const Document kOrderBilledApart{R"(open preferences
 click "Purchases"
 click "Receive and bill separately"
 click "Save"
@@ -180,8 +263,12 @@ type "Vendor" "Swift"
 cell 1 "Item" "Board"
 cell 1 "Quantity" "10"
 click "Save & Close"
-)", "purchase order", "1", "Quantity", "4", "Vendor", "Lamp"};
-constexpr Document kReceiptBilledApart{R"(open preferences
+)",
+                                 "purchase order",
+                                 "1",
+                                 {{1, "Quantity", "4"}},
+                                 {0, "Vendor", "Lamp"}};
+const Document kReceiptBilledApart{R"(open preferences
 click "Purchases"
 click "Receive and bill separately"
 click "Save"
@@ -191,12 +278,17 @@ type "Ref. No." "R1"
 cell 1 "Item" "Board"
 cell 1 "Qty" "10"
 click "Save & Close"
-)", "item receipt", "R1", "Qty", "4", "Vendor", "Lamp"};
+)",
+                                   "item receipt",
+                                   "R1",
+                                   {{1, "Qty", "4"}},
+                                   {0, "Vendor", "Lamp"}};
 
 struct Scene {
     LinkTypeType kind;
     Document used;
-    const char* user;  // up to the click that records it, which stands on the line of its own
+    const char* user;  // up to the click that records it, which stands on the line of its own. Empty: both
+                       // were made together
     const char *save, *afterwards = "";
 };
 const Scene kScenes[] = {
@@ -249,6 +341,32 @@ run "kxw:refund"
 type "Issue this refund via" "Visa"
 )",
      "OK"},
+    {kLinkCardRefundCredit, kCreditMemo, R"(open "credit memo" 1
+run "kxw:available_credit?showasOTM=IS_NOT_OTM"
+click "Give a refund"
+click "OK"
+type "Issue this refund via" "Visa"
+type "Account" "Checking"
+)",
+     "OK"},
+    {kLinkCardRefundOther, kCreditMemo, R"(setting MAS LocalProcessor 1
+open "credit memo" 1
+click "Process credit card credit when saving"
+click "Save"
+answer "Yes"
+type "Card number" "4111111111111111"
+type "Expiry month" "12"
+type "Year" "2099"
+)",
+     "Process Payment"},
+    {kLinkCreditTransfer, kPrepayment, R"(open "sales order" 1
+click "Create Invoice"
+click "OK"
+click "Save"
+answer "Yes"
+)",
+     "Done"},
+    {kLinkBounceFee, kBounce, "", ""},
     {kLinkDeposit, kPayment, R"(open "Make Deposits"
 click "Select All"
 click "OK"
@@ -348,10 +466,6 @@ click "Spread"
      "Save & Close"},
 };
 
-// No window makes these, or only together with a card that a processor charges.
-constexpr LinkTypeType kWithoutScene[] = {kLinkCreditDiscount,  kLinkEstimateInvoice, kLinkCardRefundCredit,
-                                          kLinkCardRefundOther, kLinkCreditTransfer,  kLinkBounceFee};
-
 void PrintTo(const Scene& scene, std::ostream* out) {
     *out << "kind " << scene.kind;
 }
@@ -376,7 +490,10 @@ struct Links : CompanyTest, testing::WithParamInterface<Scene> {
         Write(PathOf("books.brn"), lists);
         OpenBooks("books.brn");
         Play(used.make);
-        recNum = uint32_t(std::atoi(Rows("SELECT max(id) FROM master").c_str()));
+        const std::string found = Rows(
+            ("SELECT min(master) FROM line WHERE place = 0 AND document = '" + std::string(used.number) + "'")
+                .c_str());
+        recNum = uint32_t(std::atoi(found.c_str()));
     }
     void TearDown() override {
         PutAllAway();
@@ -421,17 +538,20 @@ struct Links : CompanyTest, testing::WithParamInterface<Scene> {
         }
         return Agree();
     }
+    std::string Put(const Entry& entry) {
+        return Try([&] {
+            entry.row ? user.Cell(entry.row, entry.field, entry.text) : user.Type(entry.field, entry.text);
+        });
+    }
     std::string ChangeUsed(const std::string& how) {
         std::string said = Try([&] { user.Open(used.kind, used.number); });
         if (how == "delete") return said + Try([&] { user.Click("Delete " + std::string(used.kind)); });
         if (how == "void") {
             said += Try([&] { user.Click("Void " + std::string(used.kind)); });
         } else if (how == "give away") {
-            said += Try([&] { user.Type(used.nameField, used.otherName); });
-        } else if (used.number == kPayment.number) {
-            said += Try([&] { user.Type(used.lowerField, used.lowered); });
+            said += Put(used.giveAway);
         } else {
-            said += Try([&] { user.Cell(1, used.lowerField, used.lowered); });
+            for (const Entry& entry : used.lower) said += Put(entry);
         }
         Try([&] { user.Click("Recalculate"); });
         return said + Try([&] { user.Click("Save & Close"); });
@@ -443,8 +563,11 @@ struct Links : CompanyTest, testing::WithParamInterface<Scene> {
         if (how == "delete") {
             lines += "keys <Ctrl+D>\nanswer Yes\nclose\n";
         } else {
-            lines += std::string("cell 1 \"") + used.lowerField + "\" " + used.lowered + "\n";
-            if (used.lowerField == std::string("Amount")) lines += "click Recalculate\n";
+            for (const Entry& entry : used.lower) {
+                lines += entry.row ? "cell " + std::to_string(entry.row) : "type";
+                lines += std::string(" \"") + entry.field + "\" " + entry.text + "\n";
+            }
+            if (used.lower[0].field == std::string("Amount")) lines += "click Recalculate\n";
             lines += "click \"Save & Close\"\nanswer Yes\n";
         }
         const pid_t other = StartPlaying(lines);
@@ -454,6 +577,14 @@ struct Links : CompanyTest, testing::WithParamInterface<Scene> {
     }
     bool HasAmount() const { return IsNonZero(TargType(recNum, kFeatureLookOnly).GetForeignAmount()); }
 
+    void UseIt() const {
+        if (!*scene.user) return;
+        Play(scene.user);
+        User().Click(scene.save);
+        Agree();
+        Play(scene.afterwards);
+        PutAllAway();
+    }
     std::string NameOfUser() const {
         LTransListTag* links = nullptr;
         const int seenFromOrder = scene.kind == kLinkOrderInvoice ? 1 : 0;
@@ -465,17 +596,15 @@ struct Links : CompanyTest, testing::WithParamInterface<Scene> {
 };
 
 TEST_P(Links, TellAndHoldBackWhatTheirRowSays) {
-    Play(scene.user);
-    user.Click(scene.save);
-    Agree();
-    Play(scene.afterwards);
-    PutAllAway();
+    UseIt();
     const std::string name = NameOfUser();
     ASSERT_NE(name, "");
     ASSERT_EQ(WhatIsWrongInTheBooks(), "");
     const std::string stored = CloseBooks("books.brn");
-    const bool isHeld = DoesLink(scene.kind, kHoldBack), isPayment = used.number == kPayment.number,
-               isNamed = DoesLink(scene.kind, kAreNamed) || (DoesLink(scene.kind, kSettle) && !isPayment);
+    const bool isHeld = DoesLink(scene.kind, kHoldBack) || DoesLink(scene.kind, kHoldBackAdvance),
+               isPayment = used.number == kPayment.number,
+               goesAlong = scene.kind == kLinkCardRefundOther,  // and what it refunds is fixed
+        isNamed = DoesLink(scene.kind, kAreNamed) || (DoesLink(scene.kind, kSettle) && !isPayment);
     for (const std::string how : {"lower", "give away", "void", "delete"}) {
         SCOPED_TRACE(how);
         Reopen(stored);
@@ -484,7 +613,7 @@ TEST_P(Links, TellAndHoldBackWhatTheirRowSays) {
                    isTold =
                        said.find(name) != std::string::npos || said.find("Ref. no.: G1") != std::string::npos;
         if (isRemoval) EXPECT_EQ(HasAmount(), isHeld) << said;
-        if (how == "delete" || (!isHeld && (how == "void" || (how == "lower" && isNamed))))
+        if (how == "delete" || (!isHeld && !goesAlong && (how == "void" || (how == "lower" && isNamed))))
             EXPECT_TRUE(isTold) << said;
         PutAllAway();
         EXPECT_EQ(WhatIsWrongInTheBooks(), "") << said;
@@ -492,6 +621,7 @@ TEST_P(Links, TellAndHoldBackWhatTheirRowSays) {
 }
 
 TEST_P(Links, FollowWhatHappensMeanwhile) {
+    if (!*scene.user) return;
     const std::string stored = CloseBooks("books.brn");
     for (const bool isByOther : {false, true}) {
         for (const std::string how : {"lower", "delete"}) {
@@ -508,10 +638,46 @@ TEST_P(Links, FollowWhatHappensMeanwhile) {
     }
 }
 
+// Estimates have no window yet, and none gives a discount with a credit. Books may hold both.
+constexpr LinkTypeType kWithoutWindow[] = {kLinkEstimateInvoice, kLinkCreditDiscount};
+using LinksWithoutWindow = DebtsTest;
+
+TEST_F(LinksWithoutWindow, GiveWay) {
+    const auto goods = [&](TViewType view, const char* quantity) -> TransTag& {
+        TransTag& trans = Draft(view, savings, ann, "200.00");
+        trans.GetTarget(1)->SetQuantity(String2Qnty(quantity));
+        return trans;
+    };
+    TransTag &estimate = goods(TVIEW_ESTIMATE, "10"), &sale = goods(TVIEW_INVOICE, "6");
+    ASSERT_TRUE(estimate.Record(nullptr));
+    const auto left = [&] { return ReadOrderProgress(LineOf(estimate, 1)).Left(); };
+    sale.GetTarget(1)->SetLinkedLine(LineOf(estimate, 1));
+    sale.GetTarget(1)->SetLinkType(kLinkEstimateInvoice);
+    ASSERT_TRUE(sale.Record(nullptr));
+    EXPECT_EQ(left(), String2Qnty("4"));
+    sale.GetTarget(1)->SetQuantity(String2Qnty("1"));
+    ASSERT_TRUE(sale.Record(nullptr));
+    EXPECT_EQ(left(), String2Qnty("9"));
+    EXPECT_EQ(UsersThatHoldBack(estimate.GetMaster()->GetRecNum()), 0u);
+    ASSERT_TRUE(sale.Delete(nullptr));
+    EXPECT_EQ(left(), String2Qnty("10"));
+
+    TransTag &invoice = Post(TVIEW_INVOICE, receivables, ann, "100.00"),
+             &credit = Post(TVIEW_CREDMEMO, receivables, ann, "-30.00");
+    ASSERT_TRUE(
+        StoreAppliedAmounts({{LineOf(credit), LineOf(invoice), Money("30.00"), kLinkCreditDiscount}}));
+    EXPECT_EQ(Open(receivables), "70.00");
+    SetAmount(invoice, "20.00");
+    ASSERT_TRUE(invoice.Record(nullptr));
+    EXPECT_EQ(Open(receivables), "-10.00");
+    ASSERT_TRUE(invoice.Delete(nullptr));
+    EXPECT_EQ(Open(receivables), "-30.00");
+}
+
 TEST(LinkKinds, AreAllTriedHere) {
     for (const LinkKind& kind : kLinkKinds) {
         const bool isTried = std::ranges::count(kScenes, kind.type, &Scene::kind) ||
-                             std::ranges::count(kWithoutScene, kind.type);
+                             std::ranges::count(kWithoutWindow, kind.type);
         EXPECT_TRUE(isTried) << kind.type;
     }
 }
