@@ -51,8 +51,8 @@ void CCreditMemoUI::OnDataChanged(int16_t objId) {
 }
 
 void CCreditMemoUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
-    if (IsAccountChangedOrGone(*data)) SetupArAccntFields();
     CCardSaleUI::OnEdlistChanged(data);
+    if (IsAccountChangedOrGone(*data) || HasCustomerOtherCurrency(*data)) SetupArAccntFields();
 }
 
 bool CCreditMemoUI::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {

@@ -150,9 +150,9 @@ void CInvoiceUI::OnCustomerNameChanged() {
 // --- What the program tells ---
 
 void CInvoiceUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
-    if (IsAccountChangedOrGone(*data)) SetupArAccntFields();
-    if (HasCustomerOtherCurrency(*data)) UpdateOnlinePaymentForCurrency();
     CSalesTxnUI::OnEdlistChanged(data);
+    if (IsAccountChangedOrGone(*data) || HasCustomerOtherCurrency(*data)) SetupArAccntFields();
+    if (HasCustomerOtherCurrency(*data)) UpdateOnlinePaymentForCurrency();
 }
 
 void CInvoiceUI::OnTransChanged(const CNotifyDataTransChanged* data) {

@@ -323,6 +323,12 @@ static void KeepAmounts(TransTag& trans) {
 bool CTransaction::OnListElementChanged(const CNotifyDataEdListElementForUI* data) {
     const bool isNamed =
         data->element && m_edit->t->ReplaceElement(*data->element, data->element->GetRecNum());
+    if (isNamed && data->currencyChanged && !GetRecNum() && *data->element == GetName()) {
+        const CName name = GetName();  // chosen again, for accounts and prices follow his currency
+        SetName(CName());
+        m_work->formerNames.Forget();
+        SetName(name);
+    }
     if (isNamed && data->listType == kUnitList) KeepAmounts(*m_edit->t);
     return isNamed;
 }
