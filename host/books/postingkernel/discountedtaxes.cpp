@@ -125,10 +125,12 @@ std::set<uint32_t> DiscountedChargesAmong(const std::set<uint32_t>& lines) {
 
 }  // namespace
 
-std::set<uint32_t> PostDiscountedTaxes(const std::set<uint32_t>& lines, BalanceChanges& balances) {
+std::set<uint32_t> PostDiscountedTaxes(std::set<uint32_t> lines, const std::set<uint32_t>& changed,
+                                       BalanceChanges& balances) {
     const CAccnt payable(kSpecialSalesTax, kOnlyLook, 0, kFeatureOrdinary);
-    std::set<uint32_t> changed;
-    if (payable.IsNotValid()) return changed;
+    std::set<uint32_t> posted;
+    if (payable.IsNotValid()) return posted;
+    lines.insert(changed.begin(), changed.end());
     for (const uint32_t recNum : DiscountedChargesAmong(lines)) {
         DiscountedCharge charge(recNum, payable);
         for (const AppliedAmount& link : ReadAppliedAmounts(recNum)) {
@@ -136,13 +138,13 @@ std::set<uint32_t> PostDiscountedTaxes(const std::set<uint32_t>& lines, BalanceC
             const std::vector<TargType> wanted = charge.GetLinesOfNext(link);
             const std::vector<uint32_t> stored = StoredLines(link);
             // What was given while tax was owed at once stays so, also when more is paid later.
-            const bool mayBegin = IsTaxOwedWhenPaid() && lines.contains(link.credit);
+            const bool mayBegin = IsTaxOwedWhenPaid() && changed.contains(link.credit);
             if ((stored.empty() && !mayBegin) || AreStored(wanted, stored)) continue;
             Put(link, wanted, balances);
-            changed.insert(link.credit);
+            posted.insert(link.credit);
         }
     }
-    return changed;
+    return posted;
 }
 
 void RemoveDiscountedTaxes(const AppliedAmount& link, BalanceChanges& balances) {

@@ -16,8 +16,10 @@ class TargType;
 struct AppliedAmount;
 
 // Brings those of all discounts on or of these lines up to date. A discount that has none begins to have them
-// only when it is among the lines itself. Answers the discounts whose share has changed.
-std::set<uint32_t> PostDiscountedTaxes(const std::set<uint32_t>& lines, BalanceChanges& balances);
+// only when it is among the changed ones, for it may have been given while tax was owed at once. Answers the
+// discounts whose share has changed.
+std::set<uint32_t> PostDiscountedTaxes(std::set<uint32_t> lines, const std::set<uint32_t>& changed,
+                                       BalanceChanges& balances);
 void RemoveDiscountedTaxes(const AppliedAmount& link, BalanceChanges& balances);
 
 // What the transaction came to before the payments that stand among its own lines.

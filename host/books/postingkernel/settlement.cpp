@@ -169,10 +169,10 @@ void Settlement::Store(uint32_t savedMaster) {
     m_relinked.erase(0);
     m_openLines.insert(m_relinked.begin(), m_relinked.end());
     m_orderLines.insert(m_relinked.begin(), m_relinked.end());
+    std::set<uint32_t> changedDiscounts = m_relinked;
+    changedDiscounts.insert(m_discounts.begin(), m_discounts.end());
     m_relinked.merge(PostExchangeDifferences(m_openLines, m_balances));
-    std::set<uint32_t> discounted = m_openLines;
-    discounted.insert(m_discounts.begin(), m_discounts.end());
-    m_relinked.merge(PostDiscountedTaxes(discounted, m_balances));
+    m_relinked.merge(PostDiscountedTaxes(m_openLines, changedDiscounts, m_balances));
     m_balances.Store();
     for (uint32_t line : m_openLines) StoreOpenAmount(line);
     for (uint32_t line : m_orderLines) m_relinked.merge(StoreOrderProgress(line));
