@@ -166,6 +166,15 @@ void DumpPaymentsToDepositList(FOTxlTag* list) {
     }
 }
 
+// Of a payment that a transfer has taken to the bank in part, the rest.
+struct LeftToDepositRules : TxListFormattingRules {
+    explicit LeftToDepositRules(const CDeposit& of) : deposit(of) {}
+    Util::TString Format(FOTxDictFieldType, const TargType& line) const override {
+        return Money2Str(deposit.LeftToDeposit(line, 1));
+    }
+    const CDeposit& deposit;
+};
+
 // --- The window ---
 
 constexpr int16_t kLayout = 8800, kList = 8801, kSelectAll = 8802, kSelectNone = 8803, kCount = 8809,
@@ -239,6 +248,7 @@ class PaymentsWindow : public CFormIF {
             &SelectPaymentsTxListProc,
             {kTxlTick, kTxlDate, kTxlTime, kTxlType, kTxlNumber, kTxlPayMeth, kTxlName, kTxlForeignAmount});
         FOTxlSetColTitle(m_list, kTxlNumber, "No.");
+        FOTxlSetFormattingRules(m_list, kTxlForeignAmount, new LeftToDepositRules(m_deposit));
         FOTxlSetClientFilterProc(m_list, &paymentViewFilterProc);
         if (CardBatches::HasMerchantService()) FOTxlSetGroup(m_list, &BatchOf);
         FormWinSetObjShown(window, kViewsHelp, !CardBatches::HasMerchantService());
@@ -414,7 +424,8 @@ class PaymentsWindow : public CFormIF {
         const int32_t listed = FOTxlGetCount(m_list), ticked = FOTxlGetSelectedCount(m_list);
         BalType subtotal = BalType_ZERO_DOLLAR;
         for (int32_t row = 0; row < listed; ++row) {
-            if (FOTxlGetCheck(m_list, row)) subtotal = subtotal + FOTxlGetForeignAmount(m_list, row);
+            const TargType* payment = FOTxlGetTxListHandle(m_list)->GetLine(row);
+            if (FOTxlGetCheck(m_list, row)) subtotal = subtotal + m_deposit.LeftToDeposit(*payment, 1);
         }
         m_state.somePaymentsLeft = ticked < listed;
         if (m_state.viewType == kViewAllTypes) m_state.leftoverInAllTypes = ticked < listed;

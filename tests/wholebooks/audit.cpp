@@ -55,8 +55,9 @@ constexpr BookRule kFurtherRules[] = {
      "o.line WHERE o.account = line.account) w FROM line WHERE posted AND account IN "
      "(SELECT id FROM account WHERE special = 5) GROUP BY account HAVING a <> w"},
     {"nothing is deposited twice",
-     "SELECT linkedLine FROM line WHERE linkType = 9 AND linkedLine > 0 GROUP BY linkedLine HAVING count(*) "
-     "> 1"},
+     "SELECT linkedLine FROM line taker WHERE linkType = 9 AND linkedLine > 0 GROUP BY linkedLine HAVING "
+     "abs(sum(foreignAmount)) + (SELECT total(amount) FROM applied WHERE charge = linkedLine AND type = 9) > "
+     "(SELECT abs(foreignAmount) FROM line WHERE id = taker.linkedLine)"},
     {"a link leads to a line",
      "SELECT master, view, linkType FROM line WHERE linkedLine > 0 AND linkedLine NOT IN (SELECT id FROM "
      "line)"},

@@ -84,12 +84,14 @@ bool Post(const AppliedAmount& link, const Side& credit, const Side& charge, Bal
     return true;
 }
 
-// What customers pay in advance is kept in the home currency, whatever they pay in.
+// What customers pay in advance, or what waits for its deposit, is kept in the home currency, whatever they
+// pay in.
 bool CanGainOrLose(uint32_t line) {
     Sql row("SELECT account FROM line WHERE id = ?");
     const CAccnt account(row.With(line).Next() ? int32_t(row.Int(0)) : 0);
     return account.IsForeignCurrency() ||
-           (account.IsValid() && account.IsSpecial(KxEnumerations::kSpecialCustomerPrepayments));
+           (account.IsValid() && (account.IsSpecial(KxEnumerations::kSpecialCustomerPrepayments) ||
+                                  account.IsSpecial(KxEnumerations::kSpecialUndepositedFunds)));
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/endeddifferences.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/salesprefs.h"
@@ -52,13 +53,17 @@ HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
     return IsZero(payment.GetAppliedPayment()) ? payment.SaveKeepEditing(true) : kErrChargeInUse;
 }
 
-// What has brought its money to the bank: a deposit, a transfer, or the payment itself.
+// What has brought its money to the bank: a deposit, a transfer, or the payment itself. As long as a part of
+// it waits, or was spent before, it is where it was.
 TargType BankLineOf(const CReceivedPayment& payment) {
-    const TargType taken(FindDepositOf(payment.GetSourceTargRecNum()), kFeatureLookOnly);
-    if (!taken.GetRecNum()) return TargType(payment.GetRecNum(), kFeatureLookOnly);
-    Sql bank("SELECT id FROM line WHERE master = ? AND place IN (0, 1) AND account <> ? ORDER BY place");
-    bank.With(taken.GetMasterRecNum(), taken.GetAccnt().GetRecNum()).Next();
-    return TargType(uint32_t(bank.Int(0)), kFeatureLookOnly);
+    const uint32_t source = payment.GetSourceTargRecNum();
+    const TargType taken(FindDepositOf(source), kFeatureLookOnly);
+    Sql bank(
+        "SELECT line.id FROM line JOIN account ON account.id = account WHERE master = ? AND place >= 0 AND "
+        "account <> ? AND (view <> ? OR account.type = ?) ORDER BY place");
+    bank.With(taken.GetMasterRecNum(), taken.GetAccnt().GetRecNum(), TVIEW_GENJRNL, kAccntBank);
+    const bool isInBank = taken.GetRecNum() && IsZero(StoredOpenAmount(source)) && bank.Next();
+    return TargType(isInBank ? uint32_t(bank.Int(0)) : source, kFeatureLookOnly);
 }
 
 struct Debit {

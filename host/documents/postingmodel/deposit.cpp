@@ -5,13 +5,14 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/commonkit/criteria.h"
-#include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
@@ -65,14 +66,15 @@ void CDepositTarget::Propose(const TargType& payment) {
 
 bool CDepositTarget::Initialize(uint32_t paymentLine, TransLock* lock) {
     const TargType payment(paymentLine, kFeatureLookOnly);
-    const bool isWaiting =
-        payment.GetIsPosted() && IsUndeposited(payment.GetAccnt()) && IsNonZero(payment.GetForeignAmount());
+    const auto& deposit = *static_cast<const CDeposit*>(m_transaction);
+    const BalType left = deposit.LeftToDeposit(payment, 1);
+    const bool isWaiting = payment.GetIsPosted() && IsUndeposited(payment.GetAccnt()) && IsNonZero(left);
     if (!isWaiting || MayChange() != kOk) return false;
     if (Line().GetLinkedLine() != paymentLine) Propose(payment);
     m_line->SetAccnt(payment.GetAccnt());
     m_line->SetName(payment.GetNonEmptyName());
-    m_line->SetForeignAmount(-payment.GetForeignAmount());
-    m_line->SetAmount(-payment.GetAmount());
+    m_line->SetForeignAmount(-left);
+    m_line->SetAmount(-deposit.LeftToDeposit(payment, 0));
     if (lock) lock->AddReference();
     m_line->SetTargToLink(payment.GetRecNum(), lock, payment.GetView());
     m_line->SetLinkType(kLinkDeposit);
@@ -156,6 +158,14 @@ HRESULT CDeposit::InsertTargetAt(int32_t row, RowsFunctor) {
     Trans().InsertTargs(row + 1, 1);
     LinesCameOrWent();
     return kOk;
+}
+
+BalType CDeposit::LeftToDeposit(const TargType& payment, int32_t foreign) const {
+    Sql own(
+        "SELECT iif(?, foreignAmount, amount) FROM line WHERE linkedLine = ? AND linkedLine > 0 AND "
+        "master = ?");
+    const BalType open = foreign ? StoredOpenAmount(payment.GetRecNum()) : OpenTargetBalance(&payment, 0);
+    return own.With(foreign, payment.GetRecNum(), GetRecNum()).Next() ? open - own.Balance(0) : open;
 }
 
 HRESULT CDeposit::InsertPayment(int32_t row, uint32_t paymentLine, TransLock* lock) {
@@ -443,20 +453,19 @@ HRESULT CDeposit::ValidateLine(const CDepositTarget& line) const {
     return fits ? kOk : kErrDepositNameCurrency;
 }
 
-// Each is taken whole and once, in its own currency.
+// Each is taken once and whole, as far as it was left, in its own currency. What is stored stays as it is,
+// also when a transfer gives some of the payment back.
 HRESULT CDeposit::ValidatePayments() const {
     std::set<uint32_t> taken;
     for (int32_t index = GetRowCount(); index > 0; --index) {
         const TargType& line = *Trans().GetTarget(index);
         if (!line.GetLinkedLine()) continue;
         const TargType payment(line.GetLinkedLine(), kFeatureLookOnly);
-        const TargType other(FindDepositOf(payment.GetRecNum()), kFeatureLookOnly);
-        const bool isAsTaken = payment.GetIsPosted() && payment.GetAccnt() == line.GetAccnt() &&
-                               payment.GetForeignAmount() == -line.GetForeignAmount();
-        if (!isAsTaken || !taken.insert(payment.GetRecNum()).second ||
-            (other.GetRecNum() && other.GetMasterRecNum() != GetRecNum())) {
-            return kErrPaymentTaken;
-        }
+        const BalType left = LeftToDeposit(payment, 1);
+        const bool isLeft = left == -line.GetForeignAmount() ||
+                            (line.GetRecNum() && BalAbs(left) > BalAbs(line.GetForeignAmount()));
+        const bool isAsTaken = payment.GetIsPosted() && payment.GetAccnt() == line.GetAccnt() && isLeft;
+        if (!isAsTaken || !taken.insert(payment.GetRecNum()).second) return kErrPaymentTaken;
         const CCurrency currency =
             payment.GetCurrency().IsValid() ? payment.GetCurrency() : GetHomeCurrency();
         if (!(currency == GetCurrencyHelper()->GetCurrency())) return kErrDepositLineCurrency;
@@ -476,6 +485,13 @@ HRESULT CDeposit::ValidateBounced() const {
         if (!isAsCredited || index == 0) return kErrDepositBounced;
     }
     return kOk;
+}
+
+// Another program may have taken a payment to the bank since.
+bool CDeposit::StoreWithSave() {
+    const HRESULT refused = ValidatePayments();
+    char text[kErrorTextSize];
+    return SUCCEEDED(refused) || RefuseSave(GetErrorText(refused, text) ? text : "");
 }
 
 HRESULT CDeposit::Validate() const {

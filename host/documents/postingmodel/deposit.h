@@ -59,6 +59,8 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
     HRESULT AddTarget(CTarget** out) override;
     HRESULT InsertTargetAt(int32_t row, RowsFunctor except = RowsFunctor()) override;
     HRESULT DeleteTargetsAt(int32_t row, int32_t count, RowsFunctor except = RowsFunctor()) override;
+    // Of a payment, with what this deposit has taken of it: a transfer may have taken a part to the bank.
+    BalType LeftToDeposit(const TargType& payment, int32_t foreign) const;
     HRESULT InsertPayment(int32_t row, uint32_t paymentLine, TransLock* lock);
     void DropBlankLines() override;
     bool HasContent() const;  // which fixes its currency
@@ -106,6 +108,7 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
     void Stored(const char* getter) override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
+    bool StoreWithSave() override;
     void RecomputeHomeAmounts() override;
     void CompleteAmounts() override;
 

@@ -350,7 +350,7 @@ void CGeneralJournal::DropBlankLines() {
 }
 
 bool CGeneralJournal::StoreWithSave() {
-    return TakePaymentsAlong(Trans());
+    return TakePaymentsAlong(*m_edit->oldT, Trans());
 }
 
 // --- Reversing ---

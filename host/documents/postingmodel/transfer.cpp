@@ -107,7 +107,7 @@ void CTransfer::Stored(const char* getter) {
 }
 
 bool CTransfer::StoreWithSave() {
-    return TakePaymentsAlong(Trans());
+    return TakePaymentsAlong(*m_edit->oldT, Trans());
 }
 
 HRESULT CTransfer::Validate() const {
