@@ -201,14 +201,37 @@ TEST_F(RoomTest, TextsAreNotCutBesideEmptyRoom) {
 }
 
 TEST_F(RoomTest, NoFigureAndNoAddressIsCut) {
+    constexpr const char* kAddress =
+        "Cooper Interiors\nAccounts Payable Department\nc/o Harbor Property Management Inc.\n"
+        "1200 North Mill Lane, Building 14\nBay City, CA 94002-1234";
+    constexpr struct {
+        const char *window, *field, *name;
+    } kWindows[] = {{"Create Sales Orders", "Customer:Job", "Cooper Interiors"},
+                    {"Enter Sales Receipts", "Customer:Job", "Cooper Interiors"},
+                    {"Create Credit Memos", "Customer:Job", "Cooper Interiors"},
+                    {"Create Purchase Orders", "Vendor", "Coastline Telephone"},
+                    {"Enter Bills", "Vendor", "Coastline Telephone"},
+                    {"Write Checks", "Pay to the order of", "Coastline Telephone"},
+                    {"Create Invoices", "Customer:Job", "Cooper Interiors"}};
     SizeProgram({1280, 686});
     const auto misfits = [] {
         InputEvents::Settle();
         return ScriptThread::StepFor([] { return MisfitsOf(*FrontFormWindow()); });
     };
-    Open("Create Invoices");
-    user.Type("Customer:Job", "Cooper Interiors");
-    user.Type("Bill to", "Cooper Interiors\nAccounts Payable\n8 Mill Lane\nFloor 4\nBay City, CA 94002");
+    Open("Names");
+    for (const char* name : {"Cooper Interiors", "Coastline Telephone"}) {
+        user.Click(name);
+        user.Click("Edit");
+        user.Type("Address", kAddress);
+        EXPECT_THAT(misfits(), testing::IsEmpty()) << name;
+        user.Click("Save");
+    }
+    for (const auto& [window, field, name] : kWindows) {
+        Open(window);
+        user.Type(field, name);
+        EXPECT_THAT(user.Window(), testing::HasSubstr(kAddress)) << window;
+        EXPECT_THAT(misfits(), testing::IsEmpty()) << window;
+    }
     user.Cell(1, "Item", "Delivery");
     user.Cell(1, "Amount", "1,234,567,890.00");
     EXPECT_THAT(misfits(), testing::IsEmpty());

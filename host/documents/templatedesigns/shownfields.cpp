@@ -138,7 +138,7 @@ void ArrangeFields(FormWinTag* window, const FormFieldManager& fields) {
     FormObjTag* table = UsualObject(window, kUsualLineTable);
     if (!first || !table) return;
     const RECT start = first->layoutRect;
-    int32_t left = start.left, top = start.top, bottom = start.top - kAboveLines;
+    int32_t left = start.left, top = start.top + PushedDown(*window->manager), bottom = top - kAboveLines;
     for (const Pair& pair : FieldsInRow(window, fields, start.top)) {
         const int32_t toValue = pair.value->layoutRect.top - pair.label->layoutRect.top;
         if (left > start.left && left + WidthOf(pair.value->rect) > table->rect.right) {

@@ -12,7 +12,8 @@ struct KindRow {
     FieldKind kind;
     FieldTraits traits;
 };
-constexpr FieldTraits kList{.dropsList = true}, kDate{.dropsCalendar = true}, kFigure{.isFigure = true};
+constexpr FieldTraits kList{.dropsList = true}, kDate{.dropsCalendar = true}, kFigure{.isFigure = true},
+    kAddress{.hasLines = true, .isAddress = true};
 
 // Kinds that are not here are plain text to type.
 constexpr std::array kKinds{
@@ -27,10 +28,10 @@ constexpr std::array kKinds{
     KindRow{kFieldPickList, kList},
     KindRow{kFieldLayoutChoice, kList},
     KindRow{kFieldHours, kFigure},
-    KindRow{kFieldAddress, {.hasLines = true}},
+    KindRow{kFieldAddress, kAddress},
     KindRow{kFieldElement, kList},
     KindRow{kFieldUnitPrice, kFigure},
-    KindRow{kFieldAddress2, {.hasLines = true}},
+    KindRow{kFieldAddress2, kAddress},
     KindRow{kFieldCustom, kList},
     KindRow{kFieldComboText, kList},
     KindRow{kFieldElementAdd, kList},

@@ -11,6 +11,7 @@ struct FieldTraits {
     bool hasButton = false;  // of its form, which does what it likes
     bool isFigure = false;   // right-aligned
     bool hasLines = false;   // several lines of text
+    bool isAddress = false;
 };
 
 FieldTraits TraitsOf(int16_t kind);

@@ -71,9 +71,10 @@ QString TextOf(const Util::TString& text) {
 }
 
 bool CutsLines(const FormObjTag& field, Look::Face face) {
-    constexpr int kMostLines = 5;
-    const int lines = int(ShownText(field).count('\n')) + 1;
-    return lines <= kMostLines && lines * QFontMetrics(Look::Font(face)).height() > TextRect(field).height();
+    const QRect room = TextRect(field);
+    const QFontMetrics metrics(Look::Font(face));
+    return TraitsOf(field).isAddress &&
+           metrics.boundingRect(room, Qt::TextWordWrap, ShownText(field)).height() > room.height();
 }
 
 // A font that the form gives says no more than that the text stands out. A figure that is too long for its
@@ -86,10 +87,10 @@ Look::Face FaceOf(const FormObjTag& field) {
                               : isBold                      ? Look::kFaceStrong
                                                             : Look::kFaceText;
     if (TraitsOf(field).hasLines) {
-        for (const Look::Face face : {wanted, Look::kFaceLabel, Look::kFaceSmall}) {
+        for (const Look::Face face : {wanted, Look::kFaceLabel}) {
             if (!CutsLines(field, face)) return face;
         }
-        return wanted;
+        return Look::kFaceSmall;
     }
     if (!TraitsOf(field).isFigure) return wanted;
     const auto fits = [text = ShownText(field), room = TextRect(field).width()](Look::Face face) {

@@ -150,15 +150,18 @@ void FollowWindow(FormObjTag& object, int32_t dx, int32_t dy) {
     }
 }
 
+void FollowSize(FormMgrTag* manager, int32_t width, int32_t height) {
+    const int32_t oldWidth = std::exchange(manager->width, width),
+                  oldHeight = std::exchange(manager->height, height);
+    for (auto& object : manager->objects) FollowWindow(*object, width - oldWidth, height - oldHeight);
+    GrowFields(manager, oldWidth, oldHeight);
+}
+
 // A window that can be made smaller than it opens has the size of its layout as the least one, and
 // `opens "700 920"`.
 void OpenLarger(FormMgrTag* manager, const ResourceNode& resource) {
     int32_t width = 0, height = 0;
-    if (!(std::istringstream(resource.Text("opens")) >> width >> height)) return;
-    for (auto& object : manager->objects)
-        FollowWindow(*object, width - manager->width, height - manager->height);
-    manager->width = width;
-    manager->height = height;
+    if (std::istringstream(resource.Text("opens")) >> width >> height) FollowSize(manager, width, height);
 }
 
 }  // namespace
@@ -254,7 +257,10 @@ void FormWinRepositionObjs(FormWinTag* window, int16_t layout, int, int, int16_t
         if (object->id == except) continue;
         object->rect = object->layoutRect;
         FollowWindow(*object, manager->width - manager->minWidth, manager->height - manager->minHeight);
-        if (HasParts(object->type)) SizeParts(object.get());
+    }
+    GrowFields(manager, manager->minWidth, manager->minHeight);
+    for (auto& object : manager->objects) {
+        if (object->id != except && HasParts(object->type)) SizeParts(object.get());
     }
     CloseBands(manager);
     SendEvent(manager, kFormRepositioned);
@@ -264,11 +270,8 @@ void FormWinRepositionObjs(FormWinTag* window, int16_t layout, int, int, int16_t
 void SizeObjects(FormMgrTag* manager, int32_t width, int32_t height) {
     width = std::max(width, manager->minWidth);
     height = std::max(height, manager->minHeight);
-    int32_t dx = width - manager->width, dy = height - manager->height;
-    manager->width = width;
-    manager->height = height;
+    FollowSize(manager, width, height);
     for (auto& object : manager->objects) {
-        FollowWindow(*object, dx, dy);
         if (HasParts(object->type)) SizeParts(object.get());
     }
     GetEngineView().WindowChanged(manager->window);
