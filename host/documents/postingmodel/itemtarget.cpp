@@ -24,6 +24,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/vendorprice.h"
@@ -342,7 +343,9 @@ void CItemTarget::ComputeAmount() {
     if (!price.HasFigure()) return;
     BalType quantity = GetUOMQuantity();
     ConvertEmptyQuantity(quantity);
-    SetCalculatedAmount(BalMultiply(quantity, BalType(0, price.Figure())));  // rounded once, to the cent
+    const BalType rest = RestOfAmount(Line(), m_transaction->GetRecNum());
+    // Rounded once, to the cent.
+    SetCalculatedAmount(rest.HasFigure() ? rest : BalMultiply(quantity, BalType(0, price.Figure())));
 }
 
 void CItemTarget::ComputePrice() {

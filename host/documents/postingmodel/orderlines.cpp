@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
@@ -34,6 +35,23 @@ BalType QuantityOfOrder(const TargType& line, const OrderProgress& progress, con
     if (progress.isByAmount || IsZero(progress.ordered)) return refBalEmptyQty();
     const BalType units = ConvertQtyFromBaseUnitToRelatedUnit(baseUnits, line.GetUnit());
     return IsGTZero(line.GetQuantity()) ? units : BalNegate(units);
+}
+
+BalType RestOfAmount(const TargType& line, uint32_t transaction) {
+    const LinkTypeType type = line.GetLinkType();
+    const bool isPart = DoesLink(type, kInvoice) || DoesLink(type, kPurchase);
+    if (!isPart || !line.GetLinkedLine() || IsZero(line.GetQuantity())) return refBalEmptyDollar();
+    const TargType ordered(line.GetLinkedLine(), kFeatureLookOnly);
+    BalType amount = ordered.GetNetAmount(), quantity = line.GetQuantity();
+    bool isAtItsPrice = line.GetEnteredPrice() == ordered.GetEnteredPrice();
+    for (const uint32_t other : LinesLinkedTo(ordered.GetRecNum(), type)) {
+        const TargType part(other, kFeatureLookOnly);
+        if (part.GetMasterRecNum() == transaction) continue;
+        isAtItsPrice = isAtItsPrice && part.GetEnteredPrice() == ordered.GetEnteredPrice();
+        amount = amount - part.GetNetAmount();
+        quantity = quantity + part.GetQuantity();
+    }
+    return isAtItsPrice && quantity == ordered.GetQuantity() ? amount : refBalEmptyDollar();
 }
 
 BalType QuantityOnHandFor(const TargType& line, DateType32 date) {

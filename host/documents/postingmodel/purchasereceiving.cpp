@@ -228,14 +228,11 @@ class CPurchaseTransaction::Receiving {
         stored.SetLinkType(LinkTo(from.GetView()));
         stored.SetIsReceipt(true);
 
-        // All of a line comes at its very amount, whatever its price was rounded to.
         CItemTarget& line = *m_purchase.GetItemTarget(row);
         const BalType taken = from.GetForeignAmount().IsNegative() ? -left : left;
         if (progress.isByAmount) return line.SetAmount(taken);
         if (m_isScanning) return m_purchase.SetUserHasModified(true), kOk;
-        const HRESULT result = line.SetQuantity(from.GetQuantity().IsNegative() ? -left : left);
-        if (left == progress.ordered) line.SetCalculatedAmount(from.GetNetAmount());
-        return result;
+        return line.SetQuantity(from.GetQuantity().IsNegative() ? -left : left);
     }
 
     CPurchaseTransaction& m_purchase;

@@ -48,7 +48,7 @@ Util::TString NumbersOfPart(const OfferedLine& offer) {
 }
 
 // The order's line, as much of it as is taken.
-TargType PartOf(const OfferedLine& offer) {
+TargType PartOf(const OfferedLine& offer, uint32_t invoice) {
     TargType part = offer.line;
     const OrderProgress& progress = offer.progress;
     if (offer.IsCounted() && offer.quantity != progress.ordered) {
@@ -56,6 +56,8 @@ TargType PartOf(const OfferedLine& offer) {
         part.SetQuantity(part.GetQuantity().IsNegative() ? BalNegate(units) : units);
         part.SetNetAmount(
             BalMultiply(offer.InItsUnit(part.GetQuantity()), BalType(0, part.GetEnteredPrice().Figure())));
+        const BalType rest = RestOfAmount(part, invoice);
+        if (rest.HasFigure()) part.SetNetAmount(rest);
         part.SetSerialNumbers(NumbersOfPart(offer));
     } else if (progress.isByAmount && IsNonZero(progress.received)) {
         part.SetNetAmount(BalScale(part.GetNetAmount(), progress.Left(), progress.ordered));
@@ -271,7 +273,7 @@ HRESULT CSalesOrder2InvHelper::AddLines(const std::vector<bool>& isTaken, size_t
     };
     for (size_t n = first; n < end && SUCCEEDED(result); ++n) {
         if (!isTaken[n]) continue;
-        TargType part = PartOf(m_lines[n]);
+        TargType part = PartOf(m_lines[n], m_invoice.GetRecNum());
         const bool isGroup = TypeOf(m_lines[n]) == kItemGroup;
         if (isGroup && std::any_of(&m_lines[n], &m_lines[GetGroupOf(n).second], isPart))
             part.SetQuantity(refBalEmptyQty());
