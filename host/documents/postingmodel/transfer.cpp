@@ -7,6 +7,8 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/paymentstransferred.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 namespace {
 
@@ -106,7 +108,38 @@ void CTransfer::Stored(const char* getter) {
     if (getter == std::string_view("GetTransferAmount")) Tell("GetAmount");
 }
 
+// Of the accounts that the money moves between now and didn't before.
+std::vector<CCurrency> CTransfer::FindCurrenciesWithoutRate() const {
+    std::vector<CCurrency> found;
+    for (int32_t n = 0; n < 2; ++n) {
+        const CAccnt& account = Trans().GetTarget(n)->GetAccnt();
+        const TargType* stored = GetRecNum() ? m_edit->oldT->GetTarget(n) : nullptr;
+        const CCurrency currency = account.GetCurrency();
+        const bool isTyped =
+            GetCurrencyHelper()->IsRateTyped() && currency == GetCurrencyHelper()->GetCurrency();
+        const bool isKnown = isTyped || (stored && stored->GetAccnt() == account) ||
+                             FindNearestExchangeRate(currency.GetRecNum(), GetDate());
+        if (account.IsForeignCurrency() && !isKnown) found.push_back(currency);
+    }
+    return found;
+}
+
+HRESULT CTransfer::AskBeforeSave() {
+    constexpr int32_t kAskOneToOne = 81;
+    for (const CCurrency& currency : FindCurrenciesWithoutRate()) {
+        Util::TString question;
+        question.FormatParams(HostText(kTextsTransactionQuestions, kAskOneToOne + 1), currency.GetName(),
+                              currency.GetCode(), GetHomeCurrency().GetCode());
+        if (GetConfirm()->Ask(kAskOneToOne, question) != kConfirmYes) return kErrTold;
+    }
+    return KindOf::AskBeforeSave();
+}
+
+// Who has agreed to one to one isn't asked again.
 bool CTransfer::StoreWithSave() {
+    for (const CCurrency& currency : FindCurrenciesWithoutRate()) {
+        if (!KeepExchangeRate(currency.GetRecNum(), GetDate(), 1)) return false;
+    }
     return TakePaymentsAlong(*m_edit->oldT, Trans());
 }
 

@@ -33,6 +33,7 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
   protected:
     void SetDefaults() override;
     HRESULT Validate() const override;
+    HRESULT AskBeforeSave() override;
     bool IsContent(const char* getter) const override;
     void Stored(const char* getter) override;
     bool StoreWithSave() override;
@@ -40,4 +41,5 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
 
   private:
     TargType& Destination() const;
+    std::vector<CCurrency> FindCurrenciesWithoutRate() const;
 };
