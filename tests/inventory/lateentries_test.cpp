@@ -256,18 +256,26 @@ TEST_F(LateEntryTest, TheFirstSiteTakesWhatWasThereBefore) {
     EXPECT_EQ(At(lamp, store), "8");
 }
 
+// Two were carried to the shop on the day before their bill.
 TEST_F(LateEntryTest, WhatAnEarlierVersionSoldFromNoSiteLeavesTheFirstOne) {
-    Save(TVIEW_BILL, 1, {{lamp, "10", "10"}}, [this](CItemTarget& line) { line.SetSite(store); });
+    Save(TVIEW_BILL, 2, {{lamp, "10", "10"}}, [this](CItemTarget& line) { line.SetSite(store); });
+    user.Open("Transfer Inventory");
+    user.Type("Date", March(1));
+    user.Type("Transfer from", "Store");
+    user.Type("Transfer to", "Shop");
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "Qty to Transfer", "2");
+    Finish();
     StockPrefs().SetMultiSite(false);
     Save(TVIEW_INVOICE, 3, {{lamp, "-4", "50"}});
     StockPrefs().SetMultiSite(true);
-    ASSERT_EQ(At(lamp, store), "10");
+    ASSERT_EQ(At(lamp, store), "8");
     ScriptThread::Step([this] {
         Sql("DELETE FROM upgrade WHERE name = 'goods without a site'").Run();
         EXPECT_TRUE(CloseCompany());
         EXPECT_EQ(OpenCompany(PathOf("books.brn").c_str()), CompanyOpenResult::kOpened);
     });
-    EXPECT_EQ(At(lamp, store), "6");
+    EXPECT_EQ(At(lamp, store) + " " + At(lamp, shop), "4 2");
 }
 
 // Worked out by hand, day after day: 10 for 100.00; 5 for 50.00; 15 for 250.00; 9 for 150.00; 6 for 90.00; 6

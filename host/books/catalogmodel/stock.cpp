@@ -129,12 +129,12 @@ void NameSiteOnLines(int32_t site) {
     run(std::string("UPDATE line SET site = ?1 WHERE ") + kPlaceless);
 }
 
-// All of an item that lies at no other site.
+// All of an item that lies at no other site. It may have moved between sites before any of it was bought.
 void CountRestAt(int32_t site) {
     Sql("DELETE FROM stock WHERE site = ? AND bin = 0").With(site).Run();
     Sql("INSERT INTO stock(item, site, bin, date, quantity) SELECT item, ?, 0, date, "
-        "(SELECT quantity FROM stock total WHERE total.item = day.item AND total.site = 0 AND total.bin = 0 "
-        "AND total.date <= day.date ORDER BY date DESC LIMIT 1) - "
+        "coalesce((SELECT quantity FROM stock total WHERE total.item = day.item AND total.site = 0 AND "
+        "total.bin = 0 AND total.date <= day.date ORDER BY date DESC LIMIT 1), 0) - "
         "(SELECT coalesce(sum((SELECT quantity FROM stock there WHERE there.item = day.item AND "
         "there.site = other.id AND there.bin = 0 AND there.date <= day.date ORDER BY date DESC LIMIT 1)), 0) "
         "FROM site other WHERE other.parent = 0) FROM (SELECT DISTINCT item, date FROM stock WHERE bin = 0) "
