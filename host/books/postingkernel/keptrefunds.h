@@ -1,14 +1,14 @@
 #pragma once
-// What a customer was paid back stays the refund of his credit. When the credit or the refund is lowered, or
-// gets another customer, their link gives way; when either is put right it grows again. Else the same would
-// be paid out a second time. Used inside this library.
+// What a customer was paid back stays the refund of his credit. When the credit or the refund is lowered, gets
+// another customer or bounces, their link gives way; when either is put right it grows again. Else the same
+// would be paid out a second time. Used inside this library.
 
 #include <set>
 #include <vector>
 
 #include "host/books/postingkernel/appliedamounts.h"
 
-// A link that gives way, whole or in part. Others than refunds are chosen anew.
+// Others than refunds are chosen anew.
 void KeepRefund(const AppliedAmount& link);
 // Those of these lines, without an amount.
 std::vector<AppliedAmount> KeptRefundsOf(const std::set<uint32_t>& lines);

@@ -61,9 +61,12 @@ void Settlement::Put(const AppliedAmount& link, uint32_t made) {
     if (IsZero(link.amount)) {
         RemoveExchangeDifference(link, m_balances);
         RemoveDiscountedTaxes(link, m_balances);
-        Sql("DELETE FROM applied WHERE credit = ? AND charge = ?").With(link.credit, link.charge).Run();
+        Sql ended("DELETE FROM applied WHERE credit = ? AND charge = ? RETURNING type");
+        if (ended.With(link.credit, link.charge).Next())
+            KeepRefund({link.credit, link.charge, {}, LinkTypeType(ended.Int(0))});
         return;
     }
+    KeepRefund(link);
     Sql("INSERT INTO applied(credit, charge, type, amount, owner, made, settledOn) "
         "VALUES(?1, ?2, ?3, ?4, ?5, ?6, coalesce((SELECT date FROM master WHERE id = ?5), 0)) "
         "ON CONFLICT(credit, charge) DO UPDATE SET type = excluded.type, amount = excluded.amount, "
@@ -128,7 +131,6 @@ void Settlement::Fit(const TargType& line) {
     for (; !links.empty() && IsGTZero(excess); links.pop_back()) {
         AppliedAmount& link = links.back();
         const BalType taken = std::min(excess, link.amount);
-        KeepRefund(link);
         excess = excess - taken;
         link.amount = link.amount - taken;
         Put(link, 0);
@@ -137,7 +139,6 @@ void Settlement::Fit(const TargType& line) {
 
 void Settlement::DropAppliedAmounts(uint32_t line) {
     for (AppliedAmount& link : ReadAppliedAmounts(line)) {
-        KeepRefund(link);
         link.amount = BalType_ZERO_DOLLAR;
         Put(link, 0);
     }
@@ -152,8 +153,8 @@ void Settlement::DropLinksTo(uint32_t line) {
 }
 
 // What the two settle already grows by what is left.
-void Settlement::GrowRefunds() {
-    for (AppliedAmount& refund : KeptRefundsOf(m_openLines)) {
+void Settlement::GrowRefunds(const std::set<uint32_t>& lines) {
+    for (AppliedAmount& refund : KeptRefundsOf(lines)) {
         const BalType left = LeftBetween(refund);
         if (!IsGTZero(left)) continue;
         for (const AppliedAmount& link : ReadAppliedAmounts(refund.credit)) {
@@ -165,7 +166,8 @@ void Settlement::GrowRefunds() {
 }
 
 void Settlement::Store(uint32_t savedMaster) {
-    GrowRefunds();
+    GrowRefunds(m_openLines);
+    GrowRefunds(m_relinked);
     m_relinked.erase(0);
     m_openLines.insert(m_relinked.begin(), m_relinked.end());
     m_orderLines.insert(m_relinked.begin(), m_relinked.end());

@@ -120,10 +120,7 @@ bool CReceivedPayment::StoreWithSave() {
         if (before) link.type = before.mapped().type;
         changed.push_back(link);
     }
-    // The customer whom it refunds has it again; else all that was linked had left with him.
-    const bool isRefunded = m_settlings.empty() && !(m_edit->oldT->GetTarget(0)->GetName() == GetName());
-    for (const auto& [lines, link] : stored) {
-        if (!isRefunded) changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR});
-    }
+    for (const auto& [lines, link] : stored)
+        changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR});
     return GetCreditsList()->StoreLinks(GetRecNum(), GetDate(), changed);
 }

@@ -200,7 +200,7 @@ std::set<uint32_t> OrdersThatAreLeft(const TEditTag& edit) {
     std::set<uint32_t> orders;
     for (int32_t index = 1; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
         const TargType* now =
-            DoesLink(stored->GetLinkType(), kUseOrders) ? FindLine(edit.t, stored->GetRecNum()) : nullptr;
+            DoesLink(stored->GetLinkType(), kTakeOver) ? FindLine(edit.t, stored->GetRecNum()) : nullptr;
         const bool isLeft = now && (now->GetLinkedLine() != stored->GetLinkedLine() ||
                                     IsOfOthersOrder(*now, edit.t->GetTarget(0)->GetName()));
         if (isLeft) orders.insert(TargNumToMasterNum(stored->GetLinkedLine(), TVIEW_ANY));
@@ -209,12 +209,11 @@ std::set<uint32_t> OrdersThatAreLeft(const TEditTag& edit) {
     return orders;
 }
 
-// A void lets go of all that a deletion would. Some kinds have a question of their own.
+// A void lets go of all that a deletion would.
 std::set<uint32_t> LinksOfNewVoid(const CTransaction& transaction) {
     const bool isNew =
         transaction.IsVoid() && !CTransaction::IsVoid(*transaction.GetTEditHandle()->oldT->GetTarget(0));
-    constexpr uint32_t kOthers = ~(LinksThat(kAreNamed) | LinksThat(kAreHidden));
-    return isNew ? LinkedTransactions(transaction.GetRecNum(), 0, kOthers) : std::set<uint32_t>();
+    return isNew ? LinkedTransactions(transaction.GetRecNum()) : std::set<uint32_t>();
 }
 
 }  // namespace
