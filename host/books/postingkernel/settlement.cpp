@@ -11,9 +11,9 @@
 #include "host/books/postingkernel/discountedtaxes.h"
 #include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/exchangedifferences.h"
-#include "host/books/postingkernel/keptrefunds.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
+#include "host/books/postingkernel/spentcredits.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/storekernel/changelog.h"
@@ -55,18 +55,17 @@ bool IsVoided(const TargType& before, const TargType& now) {
 
 void Settlement::Put(const AppliedAmount& link, uint32_t made) {
     m_relinked.insert({link.credit, link.charge});
-    const bool mayBeOfOrder =
-        DoesLink(link.type, kRefund) || link.type == kLinkCreditTransfer;  // paid in advance
+    const bool mayBeOfOrder = DoesLink(link.type, kSpend);  // paid in advance
     if (mayBeOfOrder) m_relinked.insert(TargType(link.credit, kFeatureLookOnly).GetLinkedLine());
     if (IsZero(link.amount)) {
         RemoveExchangeDifference(link, m_balances);
         RemoveDiscountedTaxes(link, m_balances);
         Sql ended("DELETE FROM applied WHERE credit = ? AND charge = ? RETURNING type");
         if (ended.With(link.credit, link.charge).Next())
-            KeepRefund({link.credit, link.charge, {}, LinkTypeType(ended.Int(0))});
+            KeepSpentCredit({link.credit, link.charge, {}, LinkTypeType(ended.Int(0))});
         return;
     }
-    KeepRefund(link);
+    KeepSpentCredit(link);
     Sql("INSERT INTO applied(credit, charge, type, amount, owner, made, settledOn) "
         "VALUES(?1, ?2, ?3, ?4, ?5, ?6, coalesce((SELECT date FROM master WHERE id = ?5), 0)) "
         "ON CONFLICT(credit, charge) DO UPDATE SET type = excluded.type, amount = excluded.amount, "
@@ -153,21 +152,21 @@ void Settlement::DropLinksTo(uint32_t line) {
 }
 
 // What the two settle already grows by what is left.
-void Settlement::GrowRefunds(const std::set<uint32_t>& lines) {
-    for (AppliedAmount& refund : KeptRefundsOf(lines)) {
-        const BalType left = LeftBetween(refund);
+void Settlement::GrowSpentCredits(const std::set<uint32_t>& lines) {
+    for (AppliedAmount& spent : SpentCreditsOf(lines)) {
+        const BalType left = LeftBetween(spent);
         if (!IsGTZero(left)) continue;
-        for (const AppliedAmount& link : ReadAppliedAmounts(refund.credit)) {
-            if (link.charge == refund.charge) refund.amount = link.amount;
+        for (const AppliedAmount& link : ReadAppliedAmounts(spent.credit)) {
+            if (link.charge == spent.charge) spent.amount = link.amount;
         }
-        refund.amount = refund.amount + left;
-        Put(refund, NextCompanyNumber("link"));
+        spent.amount = spent.amount + left;
+        Put(spent, NextCompanyNumber("link"));
     }
 }
 
 void Settlement::Store(uint32_t savedMaster) {
-    GrowRefunds(m_openLines);
-    GrowRefunds(m_relinked);
+    GrowSpentCredits(m_openLines);
+    GrowSpentCredits(m_relinked);
     m_relinked.erase(0);
     m_openLines.insert(m_relinked.begin(), m_relinked.end());
     m_orderLines.insert(m_relinked.begin(), m_relinked.end());

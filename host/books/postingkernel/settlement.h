@@ -32,7 +32,7 @@ class Settlement {
     void MoveOwnedLinks(const TargType& source);
     void DropAppliedAmounts(uint32_t line);
     void DropLinksTo(uint32_t line);
-    void GrowRefunds(const std::set<uint32_t>& lines);
+    void GrowSpentCredits(const std::set<uint32_t>& lines);
 
     std::set<uint32_t> m_relinked;                 // lines whose links have changed
     std::set<uint32_t> m_openLines, m_orderLines;  // saved lines that may be open, or may have been

@@ -14,23 +14,24 @@ enum LinkMeaning : uint32_t {
     kSettle = 1,         // what one pays is no longer open on the other
     kPay = 1 << 1,       // ... by money that was received or sent for it
     kDiscount = 1 << 2,  // ... by what is given up
-    kRefund = 1 << 3,    // ... by what a customer gets back. It stays the refund of his credit
+    kRefund = 1 << 3,    // ... by what a customer gets back
+    kSpend = 1 << 4,     // his credit is gone with it: a link that gave way grows again (spentcredits.h)
 
     // Goods and costs
-    kTakeOver = 1 << 4,   // the other has no longer to give what one takes
-    kUseOrders = 1 << 5,  // ... which was ordered, or estimated
-    kInvoice = 1 << 6,    // ... by a customer
-    kPurchase = 1 << 7,   // ... from a vendor: it comes, or is billed
+    kTakeOver = 1 << 5,   // the other has no longer to give what one takes
+    kUseOrders = 1 << 6,  // ... which was ordered, or estimated
+    kInvoice = 1 << 7,    // ... by a customer
+    kPurchase = 1 << 8,   // ... from a vendor: it comes, or is billed
 
     // Whoever changes what is used
-    kHoldBack = 1 << 8,         // it can't be voided or deleted while its user stands
-    kHoldBackAdvance = 1 << 9,  // nor can what was paid in advance
-    kAreNamed = 1 << 10,        // he is told of its user
+    kHoldBack = 1 << 9,          // it can't be voided or deleted while its user stands
+    kHoldBackAdvance = 1 << 10,  // nor can what was paid in advance
+    kAreNamed = 1 << 11,         // he is told of its user
 
     // In lists of what belongs to a transaction
-    kAreHidden = 1 << 11,   // nobody is told of it; what it does shows in other ways
-    kComeFirst = 1 << 12,   // an invoice doesn't list what it was made for
-    kStandAside = 1 << 13,  // the balance doesn't run on with it
+    kAreHidden = 1 << 12,   // nobody is told of it; what it does shows in other ways
+    kComeFirst = 1 << 13,   // an invoice doesn't list what it was made for
+    kStandAside = 1 << 14,  // the balance doesn't run on with it
 };
 
 struct LinkKind {
@@ -47,12 +48,12 @@ constexpr LinkKind kLinkKinds[] = {
     {kLinkCustomerDiscount, kSettle | kDiscount},
     {kLinkCreditMemo, kSettle},
     {kLinkCreditDiscount, kSettle | kDiscount},
-    {kLinkCreditTransfer, kSettle | kHoldBackAdvance},
-    {kLinkCreditRefund, kSettle | kRefund},
-    {kLinkPaymentRefund, kSettle | kRefund},
-    {kLinkCardRefundPayment, kSettle | kRefund},
-    {kLinkCardRefundCredit, kSettle | kRefund},
-    {kLinkCardRefundOther, kSettle | kRefund},
+    {kLinkCreditTransfer, kSettle | kSpend | kHoldBackAdvance},
+    {kLinkCreditRefund, kSettle | kRefund | kSpend},
+    {kLinkPaymentRefund, kSettle | kRefund | kSpend},
+    {kLinkCardRefundPayment, kSettle | kRefund | kSpend},
+    {kLinkCardRefundCredit, kSettle | kRefund | kSpend},
+    {kLinkCardRefundOther, kSettle | kRefund | kSpend},
     {kLinkBillCheck, kSettle | kPay},
     {kLinkBillCard, kSettle | kPay},
     {kLinkVendorCredit, kSettle},

@@ -197,10 +197,11 @@ std::set<uint32_t> UsersOfChangedLines(const TEditTag& edit) {
 
 // Its lines stay, but have another item or customer now.
 std::set<uint32_t> OrdersThatAreLeft(const TEditTag& edit) {
+    constexpr uint32_t kOfOrders = LinksThat(kUseOrders) | LinksThat(kPurchase);
     std::set<uint32_t> orders;
     for (int32_t index = 1; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
         const TargType* now =
-            DoesLink(stored->GetLinkType(), kTakeOver) ? FindLine(edit.t, stored->GetRecNum()) : nullptr;
+            kOfOrders >> stored->GetLinkType() & 1 ? FindLine(edit.t, stored->GetRecNum()) : nullptr;
         const bool isLeft = now && (now->GetLinkedLine() != stored->GetLinkedLine() ||
                                     IsOfOthersOrder(*now, edit.t->GetTarget(0)->GetName()));
         if (isLeft) orders.insert(TargNumToMasterNum(stored->GetLinkedLine(), TVIEW_ANY));
@@ -209,11 +210,12 @@ std::set<uint32_t> OrdersThatAreLeft(const TEditTag& edit) {
     return orders;
 }
 
-// A void lets go of all that a deletion would.
+// A void lets go of all that a deletion would. Landed cost has a question of its own.
 std::set<uint32_t> LinksOfNewVoid(const CTransaction& transaction) {
     const bool isNew =
         transaction.IsVoid() && !CTransaction::IsVoid(*transaction.GetTEditHandle()->oldT->GetTarget(0));
-    return isNew ? LinkedTransactions(transaction.GetRecNum()) : std::set<uint32_t>();
+    constexpr uint32_t kOthers = ~(LinksThat(kAreHidden) | 1u << kLinkLandedCost);
+    return isNew ? LinkedTransactions(transaction.GetRecNum(), 0, kOthers) : std::set<uint32_t>();
 }
 
 }  // namespace

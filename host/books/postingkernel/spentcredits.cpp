@@ -1,4 +1,4 @@
-#include "host/books/postingkernel/keptrefunds.h"
+#include "host/books/postingkernel/spentcredits.h"
 
 #include <algorithm>
 
@@ -10,33 +10,33 @@
 
 namespace {
 
-const CompanySchema kKeptRefunds(
+const CompanySchema kSpentCredits(
     "CREATE TABLE IF NOT EXISTS former_refund(credit INTEGER NOT NULL, charge INTEGER NOT NULL, "
     "type INTEGER NOT NULL, PRIMARY KEY(credit, charge)) WITHOUT ROWID;"
     "CREATE INDEX IF NOT EXISTS former_refund_charge ON former_refund(charge)");
 
 }  // namespace
 
-void KeepRefund(const AppliedAmount& link) {
-    if (!DoesLink(link.type, kRefund)) return;
+void KeepSpentCredit(const AppliedAmount& link) {
+    if (!DoesLink(link.type, kSpend)) return;
     Sql("INSERT OR REPLACE INTO former_refund VALUES(?, ?, ?)")
         .With(link.credit, link.charge, link.type)
         .Run();
 }
 
-std::vector<AppliedAmount> KeptRefundsOf(const std::set<uint32_t>& lines) {
-    std::vector<AppliedAmount> refunds;
+std::vector<AppliedAmount> SpentCreditsOf(const std::set<uint32_t>& lines) {
+    std::vector<AppliedAmount> spent;
     Sql former("SELECT credit, charge, type FROM former_refund WHERE credit = ?1 OR charge = ?1");
     for (const uint32_t line : lines) {
         for (former.With(line); former.Next();)
-            refunds.push_back({uint32_t(former.Int(0)), uint32_t(former.Int(1)), BalType_ZERO_DOLLAR,
-                               LinkTypeType(former.Int(2))});
+            spent.push_back({uint32_t(former.Int(0)), uint32_t(former.Int(1)), BalType_ZERO_DOLLAR,
+                             LinkTypeType(former.Int(2))});
     }
-    return refunds;
+    return spent;
 }
 
-BalType LeftBetween(const AppliedAmount& refund) {
-    const TargType credit(refund.credit, kFeatureLookOnly), charge(refund.charge, kFeatureLookOnly);
+BalType LeftBetween(const AppliedAmount& spent) {
+    const TargType credit(spent.credit, kFeatureLookOnly), charge(spent.charge, kFeatureLookOnly);
     const bool belongTogether = credit.GetRecNum() && charge.GetRecNum() && credit.GetIsPosted() &&
                                 charge.GetIsPosted() && credit.GetName() == charge.GetName() &&
                                 credit.GetAccnt() == charge.GetAccnt();
