@@ -8,6 +8,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
+#include "host/books/storekernel/changelog.h"
 #include "host/documents/postingmodel/skippricerules.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -89,6 +90,15 @@ class BatchInvoiceWizard : public CWizardIF {
                (ValidateItemPage() && m_invoices.CreateTransactions(Pattern(), m_customers.GetBatch()));
     }
 
+    // Somebody may have deleted an item or the template since. A customer who is gone is told with his
+    // invoice.
+    bool IsPatternStillThere() {
+        ReadForeignChanges();
+        const std::vector<CName> batch = m_customers.GetBatch();
+        const auto customer = std::ranges::find_if_not(batch, &CName::GetDeleted);
+        return customer == batch.end() || BatchInvoiceItemPage::ValidatePattern(Pattern(), *customer);
+    }
+
     bool ValidateItemPage() {
         if (m_form.CountItemLines() == 0) return Refuse(kNoItems);
         if (Pattern().GetCustomStyle().IsNotValid()) return Refuse(kNoTemplate);
@@ -101,6 +111,7 @@ class BatchInvoiceWizard : public CWizardIF {
     uint8_t OnFinish(int16_t) override {
         if (FAILED(PasswordDateTransAvailable(0, Pattern().GetDate(), Pattern().GetDate()))) return 0;
         if (!m_invoices.HasSelected()) return Refuse(kNoCustomers);
+        if (!IsPatternStillThere()) return 0;
         if (!(Pattern().GetCustomStyle() == m_firstStyle))
             ELStyleSetDefaultForView(TVIEW_INVOICE, Pattern().GetCustomStyle(), kStyleOrdinary);
         m_invoices.SaveSelected();

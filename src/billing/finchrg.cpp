@@ -6,7 +6,6 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
-#include "host/books/postingkernel/proposals.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/templatedesigns/customization.h"
@@ -35,7 +34,6 @@
 #include "src/billing/namerows.h"
 #include "src/framework/lockingelements.h"
 #include "src/framework/module.h"
-#include "src/framework/proposing.h"
 
 using namespace KxEnumerations;
 
@@ -415,31 +413,8 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         return LockForSave(elements);
     }
 
-    // Somebody may have paid since, in another program of which this one hasn't heard yet.
-    Proposal ProposalOfMarked() {
-        std::vector<int32_t> customers;
-        std::vector<ProposedAmount> amounts;
-        for (size_t n = 0; n < RowCount(); ++n) {
-            const FinChrgRow& row = m_sheet.GetRow(n);
-            if (!row.isMarked) continue;
-            customers.push_back(row.customer.GetRecNum());
-            amounts.push_back(
-                {row.customer.GetQualifiedName().c_str(), m_sheet.GetCharge(row), m_sheet.GetCharge(row)});
-        }
-        return {amounts, [this, customers] {
-                    m_sheet.Update();
-                    std::vector<BalType> left;
-                    for (int32_t customer : customers) {
-                        const FinChrgRow& row = *m_sheet.FindRow(customer);
-                        left.push_back(row.isMarked ? m_sheet.GetCharge(row) : BalType_ZERO_DOLLAR);
-                    }
-                    return left;
-                }};
-    }
-
     // After a run that was broken off the window stays, with the marks of those who are left.
     bool Assess() {
-        if (!IsAllLeft(ProposalOfMarked())) return ShowRows(), false;
         m_isAssessing = true;
         const bool isDone = FinChrgCreateCharges(m_sheet);
         m_isAssessing = false;

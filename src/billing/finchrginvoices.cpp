@@ -7,6 +7,7 @@
 #include "host/books/commonkit/progress.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/proposals.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -20,6 +21,7 @@
 #include "host/screen/screenengine/messages.h"
 #include "src/billing/finchrgsheet.h"
 #include "src/billing/newinvoice.h"
+#include "src/framework/proposing.h"
 #include "src/framework/resultreporting.h"
 
 namespace {
@@ -81,8 +83,24 @@ void FinChrgFillInvoice(CInvoice& invoice, const FinChrgTag& sheet, const Charge
     for (int32_t n = 0; TargType* each = stored.GetTarget(n); ++n) each->SetIsFinChrg(true);
 }
 
-bool FinChrgCreateInvoice(const FinChrgTag& sheet, const Charge& charge) {
+// Somebody may have paid since, or owe more, by another program of which this one hasn't heard yet.
+Proposal ProposalOf(FinChrgTag& sheet, std::span<const Charge> charges) {
+    std::vector<ProposedAmount> amounts;
+    for (const Charge& charge : charges)
+        amounts.push_back(
+            {charge.row.customer.GetQualifiedName().c_str(), charge.amount, charge.amount, true});
+    return {amounts, [&sheet, charges] {
+                std::vector<BalType> left;
+                for (const Charge& charge : charges)
+                    left.push_back(sheet.UpdateCharge(charge.row.customer.GetRecNum()));
+                return left;
+            }};
+}
+
+bool FinChrgCreateInvoice(FinChrgTag& sheet, const Charge& charge) {
     const OwnedInvoice invoice = NewInvoice();
+    const Proposal proposal = ProposalOf(sheet, {&charge, 1});
+    const ProposalOfSave proposed(proposal);
     HRESULT result = kErrFailure;
     if (invoice) {
         FinChrgFillInvoice(*invoice, sheet, charge);
@@ -109,6 +127,7 @@ std::vector<Charge> MarkedCharges(const FinChrgTag& sheet) {
 bool FinChrgCreateCharges(FinChrgTag& sheet) {
     constexpr int16_t kCancellable = 9;
     const std::vector<Charge> charges = MarkedCharges(sheet);
+    if (!IsAllLeft(ProposalOf(sheet, charges))) return sheet.Update(), false;
     size_t done = 0;
     DoWorking(GetKXWinInstance(), int32_t(charges.size()), kTexts, int16_t(kWorking), kCancellable);
     PasswordDisable();  // it was asked for once

@@ -37,19 +37,27 @@ void FinChrgTag::Update() {
     std::map<int32_t, std::vector<OpenReceivable>> open;
     for (const auto& [customer, row] : m_customers) open[customer];
     for (OpenReceivable& line : OpenReceivables(account)) open[line.name].push_back(std::move(line));
-    for (auto& [customer, lines] : open) {
-        FinChrgRow& row = m_customers[customer];
-        const DateType32 lastCharged = FinChrgFindMostRecentFC(account, customer);
-        if (row.open == lines && row.lastCharged == lastCharged) continue;
-        row.open = std::move(lines);
-        row.lastCharged = lastCharged;
-        const bool isLeftOut = !row.overdue.empty() && !row.isMarked;  // by the user
-        const BalType entered = row.entered;
-        FinChrgRecalcCharge(row);
-        row.isMarked &= !isLeftOut;
-        if (row.isMarked) row.entered = entered;
-    }
+    for (auto& [customer, lines] : open) TakeUp(customer, std::move(lines));
     ArrangeRows();
+}
+
+BalType FinChrgTag::UpdateCharge(int32_t customer) {
+    TakeUp(customer, OpenReceivables(account, customer));
+    const FinChrgRow& row = m_customers[customer];
+    return row.isMarked ? GetCharge(row) : BalType_ZERO_DOLLAR;
+}
+
+void FinChrgTag::TakeUp(int32_t customer, std::vector<OpenReceivable> lines) {
+    FinChrgRow& row = m_customers[customer];
+    const DateType32 lastCharged = FinChrgFindMostRecentFC(account, customer);
+    if (row.open == lines && row.lastCharged == lastCharged) return;
+    row.open = std::move(lines);
+    row.lastCharged = lastCharged;
+    const bool isLeftOut = !row.overdue.empty() && !row.isMarked;  // by the user
+    const BalType entered = row.entered;
+    FinChrgRecalcCharge(row);
+    row.isMarked &= !isLeftOut;
+    if (row.isMarked) row.entered = entered;
 }
 
 void FinChrgTag::Recompute() {

@@ -29,8 +29,9 @@ class FinChrgTag : private CNotify<CNotifyDataTransChanged> {
     // `changed` is called when something has happened that Update would take up.
     FinChrgTag(const CAccnt& receivables, std::function<void()> changed);
 
-    bool FinChrgLoadLists();  // for another account or day; marks and typed charges begin anew
-    void Update();            // takes up what has changed; whoever was left out stays out
+    bool FinChrgLoadLists();                 // for another account or day; marks and typed charges begin anew
+    void Update();                           // takes up what has changed; whoever was left out stays out
+    BalType UpdateCharge(int32_t customer);  // of one alone; zero: he isn't charged any more
     void Recompute();
     void FollowPreferences();  // recomputes when one has changed that counts
 
@@ -57,6 +58,7 @@ class FinChrgTag : private CNotify<CNotifyDataTransChanged> {
     };
 
     void Notify(const CNotifyDataTransChanged* data) override;
+    void TakeUp(int32_t customer, std::vector<OpenReceivable> lines);
     void FinChrgRecalcCharge(FinChrgRow& row) const;
     DateType32 AgingDate(const OpenReceivable& element) const;
     void FinChrgAddToRow(FinChrgRow& row, const OpenReceivable& element) const;

@@ -74,17 +74,9 @@ void CInventoryAdjustForm::SetSerialOrLotNumberComboBox(Row* row) {
 
 // --- What the cells take ---
 
-HRESULT CInventoryAdjustForm::AcquireSerialOrLotLock(const CItem& item, const Util::TString& numbers) {
-    LockReturnInfoType info;
-    if (SUCCEEDED(TargType::AcquireSNWriteLockForTarg(numbers, info, m_numberLocks, item.GetRecNum(),
-                                                      Adjustment().GetSite().GetRecNum())))
-        return kOk;
-    return NumberPrefs().GetLotNumberTracking() ? kErrLotNumberInUse : kErrSerialNumberInUse;
-}
-
-HRESULT CInventoryAdjustForm::ValidateNumbers(const Row& row, const Util::TString& numbers) {
+HRESULT CInventoryAdjustForm::ValidateNumbers(const Row&, const Util::TString& numbers) const {
     if (NumberPrefs().GetLotNumberTracking() && SplitNumbers(numbers).size() > 1) return kErrSeveralLots;
-    return DoNumbersFit(0, {numbers}) ? AcquireSerialOrLotLock(row.item, numbers) : kErrNumbersTooLong;
+    return DoNumbersFit(0, {numbers}) ? kOk : kErrNumbersTooLong;
 }
 
 HRESULT CInventoryAdjustForm::VerifyNoDupLotNumber(const Row& row, const Util::TString& lot,
@@ -337,19 +329,12 @@ Util::TString CInventoryAdjustForm::GetAvailableSerialOrLotNumbersForThisItem(co
     return JoinNumbers(0, numbers);
 }
 
-bool CInventoryAdjustForm::LockForReset(const CItem& item, const Util::TString& numbers) {
-    const HRESULT result = AcquireSerialOrLotLock(item, numbers);
-    if (FAILED(result)) TxnHandleReturn(result, GetTransaction(), GetHFormWin(), 0);
-    return SUCCEEDED(result);
-}
-
 // An item that has numbers in stock keeps its quantity until they are removed.
 void CInventoryAdjustForm::ResetQtyOrSN() {
     const AdjustmentHeader header = Header();
     for (const auto& row : m_tableRows) {
         if (row->item.IsNotValid()) continue;
         const Util::TString available = GetAvailableSerialOrLotNumbersForThisItem(row->item);
-        if (!LockForReset(row->item, available)) return;
         if (header.type == kAdjustSerialNumbers) {
             row->numbersToAdd.Empty();
             row->numbersToRemove = available;
@@ -364,13 +349,11 @@ void CInventoryAdjustForm::ResetQtyOrSN() {
 // A row for each lot of each item, with a count of zero.
 void CInventoryAdjustForm::ResetLotNumber() {
     std::set<int32_t> seen;
-    bool areLocked = true;
     for (const auto& old : std::exchange(m_tableRows, {})) {
         if (old->item.IsNotValid() || !seen.insert(old->item.GetRecNum()).second) continue;
         const Util::TString lots = GetAvailableSerialOrLotNumbersForThisItem(old->item);
-        areLocked = areLocked && LockForReset(old->item, lots);
-        if (!areLocked || lots.IsEmpty()) CreateTableRowItem(old->item);
-        for (const Util::TString& lot : SplitNumbers(areLocked ? lots : Util::TString())) {
+        if (lots.IsEmpty()) CreateTableRowItem(old->item);
+        for (const Util::TString& lot : SplitNumbers(lots)) {
             Row& row = CreateTableRowItem(old->item);
             row.numbers = lot;
             row.newCount = BalType(kBalQuantity, 0);

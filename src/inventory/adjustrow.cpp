@@ -51,7 +51,6 @@ void Row::TakeItem(const CItem& other, const AdjustmentHeader& header) {
     fresh.line = line;
     fresh.classOfLine = classOfLine;
     *this = fresh;
-    item.ReleaseAllLocks();
     item = other;
     areNumbersUnchecked = true;
     RefreshFromItem(header);

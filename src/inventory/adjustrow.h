@@ -35,7 +35,7 @@ struct AdjustmentHeader {
 
 struct CInventoryAdjustTableData {
     // --- What is entered ---
-    CItem item;  // holds its write lock once the row was edited
+    CItem item;
     CSite bin;
     CClass classOfLine;
     BalType newQuantity = refBalEmptyQty(), qtyDifference = refBalEmptyQty();

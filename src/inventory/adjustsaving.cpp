@@ -8,6 +8,9 @@
 #include <utility>
 #include <vector>
 
+#include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/proposals.h"
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
@@ -44,8 +47,14 @@ Util::TString NumbersInNoBin(const CItem& item, const CSite& site, const Util::T
 
 }  // namespace
 
+// The differences that he is asked about are recorded, whatever others sell while he reads the question.
 bool CInventoryAdjustForm::OnPreLockValidate() {
-    return PreLockValidateForm() && PreLockBuildTransaction() && CTransactionForm::OnPreLockValidate();
+    m_doNotUpdate = true;
+    const bool isAccepted =
+        PreLockValidateForm() && PreLockBuildTransaction() && CTransactionForm::OnPreLockValidate();
+    m_doNotUpdate = false;
+    if (!isAccepted && MultiUserMode()) UpdateTableQuantities();
+    return isAccepted;
 }
 
 // --- Checks ---
@@ -74,10 +83,12 @@ bool CInventoryAdjustForm::ConfirmChangedStock() {
     constexpr int16_t kQuestions = 2100, kTitle = 151, kText = 152;
     const AdjustmentHeader header = Header();
     Util::TString names;
+    m_confirmed.clear();
     for (const auto& row : m_tableRows) {
         if (row->item.IsNotValid() || !row->DiffersFromLine(header)) continue;
         Row now = *row;
         now.RefreshFromItem(header);
+        if (MultiUserMode()) m_confirmed.push_back(now);
         const bool isOfOthers = header.type == kAdjustValue && row->isNewValueEntered &&
                                 std::exchange(row->valuedOnHand, now.onHand) != now.onHand;
         if (isOfOthers || now.onHand != row->onHand || now.onHandThere != row->onHandThere ||
@@ -92,6 +103,22 @@ bool CInventoryAdjustForm::ConfirmChangedStock() {
         return true;
     UpdateTableQuantities();
     return false;
+}
+
+Proposal CInventoryAdjustForm::ProposalOfConfirmed() const {
+    std::vector<ProposedAmount> amounts;
+    for (const Row& row : m_confirmed) {
+        for (const BalType& there : {row.onHand, row.value})
+            amounts.push_back({row.item.GetName(), there, there, true});
+    }
+    return {amounts, [this] {
+                std::vector<BalType> there;
+                for (Row row : m_confirmed) {
+                    row.RefreshFromItem(Header());
+                    there.insert(there.end(), {row.onHand, row.value});
+                }
+                return there;
+            }};
 }
 
 // Goods that came without a bin lie in one all the same, and those that were sold without one are missing in
@@ -247,8 +274,9 @@ FormSaveReturnType CInventoryAdjustForm::OnSave(int16_t button) {
     if (!Header().IsAboutNumbers())
         DBPreferences::SetUserDBPreference(kLastAccount,
                                            std::to_string(Adjustment().GetAccount().GetRecNum()).c_str());
+    const Proposal proposal = ProposalOfConfirmed();
+    const ProposalOfSave proposed(proposal);
     const FormSaveReturnType result = CTransactionForm::OnSave(button);
-    ReleaseLocks();
     m_doNotUpdate = false;
     return result;
 }

@@ -163,7 +163,6 @@ bool CInventoryAdjustForm::OnTableInsertRow(TevraTableTag* table, int64_t row, i
 bool CInventoryAdjustForm::OnTableDeleteRow(TevraTableTag*, int64_t row, int32_t count) {
     if (!FormWinIsEditable(GetHFormWin()) || Adjustment().IsVoid()) return false;
     const auto first = m_tableRows.begin() + row;
-    std::for_each(first, first + count, [](const auto& deleted) { deleted->item.ReleaseAllLocks(); });
     m_tableRows.erase(first, first + count);
     ShowTotals();
     EnableResetButton();
@@ -185,12 +184,10 @@ void CInventoryAdjustForm::OnTableActivateRow(TevraTableTag* table, int64_t inde
     UpdateItemSiteInfoBox();
 }
 
-// Nobody changes an item while it is being counted.
 bool CInventoryAdjustForm::OnTableIsEditable(TevraTableTag* table, int64_t index, int16_t column) {
     if (!CTransactionForm::OnTableIsEditable(table, index, column)) return false;
     if (Adjustment().IsVoid()) return TxnHandleReturn(kErrVoid, &Adjustment(), GetHFormWin(), 0), false;
-    Row* row = RowAt(index);
-    return !row || row->item.IsNotValid() || LockItemOfRow(row->item);
+    return true;
 }
 
 // --- What the cells take ---

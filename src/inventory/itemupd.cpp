@@ -185,7 +185,6 @@ void CInventoryAdjustForm::InitFormData() {
     NotifyTabrixUIActivity(kFormInfoDate, &date).NotifyAll();
     if (!IsStored() && !Adjustment().GetItemTargetCount()) PresetHeader();
     m_origSite = CSite();
-    m_numberLocks.Clear();
     m_adjustmentType = TypeOfLines();
     InitData();
     OfferTypes();
@@ -254,7 +253,7 @@ HRESULT CInventoryAdjustForm::OnInitFillFormData(HWND window, CArguments& argume
 }
 
 HRESULT CInventoryAdjustForm::FillCounts(const Util::TString& json) {
-    constexpr int32_t kNotValid = 1986, kNotLocked = 2938, kSomeAreHidden = 2635;
+    constexpr int32_t kNotValid = 1986, kSomeAreHidden = 2635;
     boost::property_tree::ptree counts;
     ReadJson(json.c_str(), counts);
     std::set<std::pair<int32_t, int32_t>> listed;
@@ -281,12 +280,6 @@ HRESULT CInventoryAdjustForm::FillCounts(const Util::TString& json) {
         row.isNewQuantityEntered = true;
         row.RefreshFromItem(Header());
         row.FollowQuantity(Header());
-        LockReturnInfoType info;
-        if (row.item.AcquireWriteLock(&info)) continue;
-        KXWarnMsgO(0, KX_HERE, kNotLocked);
-        KX_LOG(4, 5)
-        ("itemupd: Not able to take the lock on each item. Closing the Adjust Quantity/Value on Hand Window");
-        return kErrFailure;
     }
     return kOk;
 }
@@ -546,9 +539,7 @@ bool CInventoryAdjustForm::HasUnsavedItems() const {
 // The transaction knows nothing of what stands in the rows, but its questions depend on it.
 FormQueryCloseActionType CInventoryAdjustForm::OnQueryClose(int16_t button, bool force) {
     if (OnIsFormDirty()) Adjustment().SetUserHasModified(true);
-    const FormQueryCloseActionType answer = CTransactionForm::OnQueryClose(button, force);
-    if (answer == kLeaveWithoutRecording) ReleaseLocks();
-    return answer;
+    return CTransactionForm::OnQueryClose(button, force);
 }
 
 // A stored one is asked about by its save. Goods that a new one takes out of the books don't go by a click on
@@ -559,11 +550,6 @@ int32_t CInventoryAdjustForm::OnSaveBeforeAttaching() {
     bool isAsked = false;
     if (!IsStored() && OnIsFormDirty() && ShowOkToRecordMessage(&isAsked) != kAnswerYes) return kErrFailure;
     return CTransactionForm::OnSaveBeforeAttaching();
-}
-
-void CInventoryAdjustForm::ReleaseLocks() {
-    for (const auto& row : m_tableRows) row->item.ReleaseAllLocks();
-    m_numberLocks.Clear();
 }
 
 // --- What the program tells ---

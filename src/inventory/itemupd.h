@@ -11,7 +11,6 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
-#include "host/books/postingkernel/serialnumbers.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/framework/transactionform.h"
@@ -19,6 +18,7 @@
 
 class CArguments;
 class CTransactionFormItemHistoryChanged;
+class Proposal;
 class SerialOrLotNumberComboBox;
 
 HWND EditItemAdj(TEditTag* edit, uint32_t recNum);  // the older window
@@ -144,7 +144,6 @@ class CInventoryAdjustForm : public CTransactionForm {
     void OnFindItems();
     HRESULT FillCounts(const Util::TString& json);
     bool AreNumbersSwitchedOff() const;
-    void ReleaseLocks();
 
     // adjusttable.cpp
     HRESULT ValidateItem(const Row& row, const CItem& item) const;
@@ -161,14 +160,13 @@ class CInventoryAdjustForm : public CTransactionForm {
     void DisplaySiteLabel();
 
     // adjustnumbers.cpp
-    HRESULT ValidateNumbers(const Row& row, const Util::TString& numbers);
+    HRESULT ValidateNumbers(const Row& row, const Util::TString& numbers) const;
     HRESULT ValidateSerialOrLotNumber(const Row& row, const Util::TString& numbers);
     HRESULT ValidateRemoveSerialNumbers(const Row& row, const Util::TString& numbers);
     HRESULT ValidateCountAdjustment(const Row& row, const BalType& change) const;
     HRESULT ValidateNewCount(const Row& row, const BalType& count) const;
     HRESULT VerifyNoDupLotNumber(const Row& row, const Util::TString& lot, const CItem& item,
                                  const CSite& bin) const;
-    HRESULT AcquireSerialOrLotLock(const CItem& item, const Util::TString& numbers);
     SerialOrLotNumberComboBox* ComboOf(int16_t column);
     void SetSerialOrLotNumberComboBox(Row* row);
     bool IsStoredAsIs(const Row& row) const;
@@ -188,12 +186,12 @@ class CInventoryAdjustForm : public CTransactionForm {
     void DisableResetButton();
     void OnResetClicked();
     Util::TString GetAvailableSerialOrLotNumbersForThisItem(const CItem& item) const;
-    bool LockForReset(const CItem& item, const Util::TString& numbers);
     void ResetQtyOrSN();
     void ResetLotNumber();
 
     // adjustsaving.cpp
     bool ConfirmChangedStock();
+    Proposal ProposalOfConfirmed() const;
     void TakeUpWhatLayInNoBin();
     bool PreLockBuildTransaction();
     HRESULT WriteLine(Row& row, const char*& failedField);
@@ -211,6 +209,6 @@ class CInventoryAdjustForm : public CTransactionForm {
     BalType m_qohAfterAdj, m_averageCost, m_valAfterAdj, m_siteQohAfterAdj, m_siteValAfterAdj;
     std::unique_ptr<PickListTag> m_types;
     std::map<int16_t, std::unique_ptr<SerialOrLotNumberComboBox>> m_combos;  // by column
-    SerialLockMap m_numberLocks;
+    std::vector<Row> m_confirmed;  // beside others: rows with the stock that their differences were saved for
     std::unique_ptr<CTransactionFormItemHistoryChanged> m_pItemHistoryHandler;
 };

@@ -107,13 +107,6 @@ void TellItemNotLocked(const CItem& item, const LockReturnInfoType& info) {
     new DelayedWarnMsg(text);
 }
 
-bool LockItemOfRow(CItem& item) {
-    LockReturnInfoType info;
-    if (item.IsWriteLocked() || item.AcquireWriteLock(&info)) return true;
-    TellItemNotLocked(item, info);
-    return false;
-}
-
 // --- Checking and saving ---
 
 HRESULT SaveInPlaceAsByButton(CTransactionForm& form, FormQueryCloseActionType* answer) {

@@ -1,6 +1,6 @@
 #pragma once
-// What the windows that count, move and build stock do alike: offering sites and bins, and holding the lock
-// of an item that stands on a row.
+// What the windows that count, move and build stock do alike: offering sites and bins, and telling who
+// has an item.
 
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
@@ -34,12 +34,11 @@ CClass DealWithInactiveElements(const CClass& given);
 void ShowColumn(TevraTableTag* table, int16_t column, bool isShown);
 void EnableColumn(TevraTableTag* table, int16_t column, bool isEnabled);
 
-bool TracksNumbers();            // serial numbers or lots
+bool TracksNumbers();  // serial numbers or lots
 int16_t WidthOfNumberList(bool hasDates);
 void PutTabStopsOfNumberList(int16_t* stops);
 
-// The user hears of a refusal after the present event.
-bool LockItemOfRow(CItem& item);
+// After the present event.
 void TellItemNotLocked(const CItem& item, const LockReturnInfoType& info);
 
 // For SaveChangesAndContinueEdit of a window that has a part in its save: on the road of its buttons.

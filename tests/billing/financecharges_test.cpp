@@ -277,6 +277,27 @@ TEST_F(FinanceCharges, OneThatIsRefusedIsNamedAndEndsTheRun) {
     EXPECT_EQ(Rows(user, 3), "Ann 1,000.00  | Bob 1,000.00 14.79 | Cy 1,000.00 14.79");
 }
 
+TEST_F(FinanceCharges, WhoPaysWhileOthersAreChargedIsNotCharged) {
+    static std::function<void()> s_meanwhile;
+    uint32_t owed = 0;
+    for (const char* name : {"Ann", "Bob", "Cy"}) {
+        const uint32_t charge = Invoice(name, "1000", Day(31, 1));
+        if (std::string_view(name) == "Bob") owed = charge;
+    }
+    Open();
+    s_meanwhile = [&] { Pay("Bob", "1000", Day(1, 2), owed); };
+    const UserContact before = GetUserContact();
+    GetUserContact().progress = [](const char*, int32_t now, bool) {
+        if (now > 0) std::exchange(s_meanwhile, [] {})();
+        return true;
+    };
+    user.Click("Assess Charges");
+    GetUserContact() = before;
+    Told("Of 14.79 for Bob, 0.00 is left.");
+    EXPECT_EQ(Invoices(kCharges), "4 Ann 14.79");
+    EXPECT_EQ(Rows(user, 2), "Ann 1,000.00  | Cy 1,000.00 14.79");
+}
+
 TEST_F(FinanceCharges, AKillLeavesWholeInvoicesThatShowAsTheLastCharge) {
     constexpr size_t kCustomers = 100;
     for (size_t n = 0; n < kCustomers; ++n) Invoice("Customer " + std::to_string(n), "1000", Day(31, 1));

@@ -233,6 +233,76 @@ const Case kCases[] = {
      R"(open "Enter Sales Receipts"
         cell 1 "Item" "Repair"
         expect cell 1 "Rate" "44.00")"},
+    {"ABatchWithSomebodyWhoIsDeleted",
+     R"(open "Names"
+        click "New"
+        type "Name" "Ann Abbott"
+        type "Type" "Customer"
+        click "Save"
+        click "New"
+        type "Name" "Bob Baker"
+        type "Type" "Customer"
+        click "Save"
+        close
+        open "Create Batch Invoices"
+        answer "OK"
+        click "Select All"
+        click "Add >"
+        click "Next"
+        cell 1 "Item" "Tent"
+        click "Next")",
+     R"(open "Names"
+        click "Bob Baker"
+        click "Delete"
+        answer "Yes")",
+     "Create Invoices",
+     R"(click "Bob Baker was deleted by someone else. Choose another one in its place, then save again."
+        expect account "Accounts Receivable" "105.00")"},
+    {"ABatchOfSomethingThatIsDeleted",
+     R"(open "Names"
+        click "New"
+        type "Name" "Ann Abbott"
+        type "Type" "Customer"
+        click "Save"
+        close
+        open "Create Batch Invoices"
+        answer "OK"
+        click "Select All"
+        click "Add >"
+        click "Next"
+        cell 1 "Item" "Tent"
+        click "Next")",
+     R"(open "Items"
+        click "Tent"
+        click "Delete"
+        answer "Yes")",
+     "Create Invoices",
+     R"(expect message "Tent was deleted by someone else. Choose another one"
+        answer "OK"
+        click "Back"
+        cell 1 "Item" "Repair"
+        click "Next"
+        click "Create Invoices"
+        expect account "Accounts Receivable" "42.00")"},
+    // Ten of twelve pegs are there, and the other sells one of them.
+    {"PegsThatAreCountedAndSold",
+     R"(open "Receive Items and Enter Bill"
+        type "Vendor" "Pegs Inc"
+        cell 1 "Item" "Peg"
+        cell 1 "Qty" "12"
+        click "Save & Close"
+        open "Adjust Quantity or Value"
+        type "Adjustment Account" "Uncategorized Expenses"
+        cell 1 "Item" "Peg"
+        cell 1 "New Quantity" "10")",
+     R"(open "Enter Sales Receipts"
+        cell 1 "Item" "Peg"
+        click CASH
+        click "Save & Close")",
+     "Save & Close",
+     R"(expect message "The stock of Peg has changed"
+        answer "Yes"
+        expect account "Stock" "18.00")"},
     {"ARegisterOfADeletedCheck",
      R"(open check
         type "Amount" "120"

@@ -14,16 +14,21 @@ bool IsTaken(const ProposedAmount& amount, const BalType& left) {
     return isLess(amount.proposed) && isLess(amount.accepted);
 }
 
+std::string Tell(const ProposedAmount& amount, const BalType& left) {
+    const std::string proposed = Money2Str(amount.proposed).c_str(), now = Money2Str(left).c_str();
+    if (IsTaken(amount, left)) return "Of " + proposed + " for " + amount.what + ", " + now + " is left.";
+    if (amount.isExact && left != amount.accepted) return "For " + amount.what + " it is " + now + " now.";
+    return "";
+}
+
 }  // namespace
 
 std::string Proposal::WhatIsTaken() const {
     std::string taken;
     const std::vector<BalType> left = m_ask ? m_ask() : std::vector<BalType>();
     for (size_t n = 0; n < m_amounts.size(); ++n) {
-        const ProposedAmount& amount = m_amounts[n];
-        if (!IsTaken(amount, left[n])) continue;
-        taken += (taken.empty() ? "Of " : " Of ") + std::string(Money2Str(amount.proposed)) + " for " +
-                 amount.what + ", " + std::string(Money2Str(left[n])) + " is left.";
+        const std::string told = Tell(m_amounts[n], left[n]);
+        taken += (taken.empty() || told.empty() ? "" : " ") + told;
     }
     return taken;
 }

@@ -19,6 +19,7 @@
 struct ProposedAmount {
     std::string what;  // as the window names it
     BalType accepted, proposed;
+    bool isExact = false;  // who accepts less than there is by now would lose the rest
 };
 
 class Proposal {

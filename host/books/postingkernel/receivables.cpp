@@ -64,16 +64,17 @@ DateType32 DueDateOf(const TargType& line) {
     return due.IsZero() ? line.GetDate() : due;
 }
 
-std::vector<OpenReceivable> OpenReceivables(const CAccnt& account) {
+std::vector<OpenReceivable> OpenReceivables(const CAccnt& account, int32_t name) {
     Sql row(
         "SELECT line.id, line.view, open.name, line.date, "
         "coalesce(nullif(line.dueDate, 0), nullif(source.dueDate, 0), line.date), "
         "coalesce(nullif(line.document, ''), source.document), open.open, line.financeCharge "
         "FROM open_line open CROSS JOIN line ON line.id = open.line "
         "CROSS JOIN line source ON source.master = line.master AND source.place = 0 "
-        "WHERE open.account = ? AND open.name > 0 ORDER BY line.date, line.id");
+        "WHERE open.account = ? AND open.name BETWEEN ? AND ? ORDER BY line.date, line.id");
     std::vector<OpenReceivable> lines;
-    for (row.With(account.GetRecNum()); row.Next();) {
+    row.With(account.GetRecNum(), std::max(name, 1), name ? name : INT32_MAX);
+    while (row.Next()) {
         OpenReceivable& line = lines.emplace_back();
         line.line = uint32_t(row.Int(0));
         line.view = TViewType(row.Int(1));

@@ -24,7 +24,8 @@ struct OpenReceivable {
     bool isFinanceCharge = false;
     bool operator==(const OpenReceivable&) const = default;
 };
-std::vector<OpenReceivable> OpenReceivables(const CAccnt& account);  // by date, then by record number
+// By date, then by record number; 0: of all names.
+std::vector<OpenReceivable> OpenReceivables(const CAccnt& account, int32_t name = 0);
 
 std::vector<int32_t> FindOverdueNames();  // with an open charge that was due before today; ascending
 

@@ -22,6 +22,12 @@ CAbstractEdListElement* ElementIn(const Kind& field, bool make) {
 }
 
 template <class Kind>
+int32_t ElementNumberIn(const Kind& field) {
+    if constexpr (requires { field.GetWritable(); }) return field.GetRecNum();
+    return 0;
+}
+
+template <class Kind>
 bool IsNamedIn(const Kind& field, const CAbstractEdListElement& element) {
     if constexpr (requires { field.Names(element); }) return field.Names(element);
     return false;
@@ -56,6 +62,7 @@ struct StoredColumn {
     bool (*isEqual)(const Record& a, const Record& b);
     void (*copy)(Record& to, const Record& from);
     CAbstractEdListElement* (*element)(const Record& record, bool make);
+    int32_t (*elementNumber)(const Record& record);
     bool (*isNamed)(const Record& record, const CAbstractEdListElement& element);
     bool (*replaceElement)(Record& record, const CAbstractEdListElement& old, int32_t recNum);
     int16_t (*list)();
@@ -71,6 +78,7 @@ struct StoredColumn {
      [](const Record& a, const Record& b) { return a.m_##column == b.m_##column; },      \
      [](Record& to, const Record& from) { to.m_##column = from.m_##column; },            \
      [](const Record& record, bool make) { return ElementIn(record.m_##column, make); }, \
+     [](const Record& record) { return ElementNumberIn(record.m_##column); },            \
      [](const Record& record, const CAbstractEdListElement& element) {                   \
          return IsNamedIn(record.m_##column, element);                                   \
      },                                                                                  \
@@ -181,6 +189,15 @@ class StoredTable {
         for (const StoredColumn<Record>& field : m_columns) {
             if (CAbstractEdListElement* element = field.element(record, make)) visit(*element);
         }
+    }
+
+    // List and number of a list record that is named here and was deleted before somebody asked for it.
+    std::pair<int16_t, int32_t> FindDeleted(const Record& record) const {
+        for (const StoredColumn<Record>& field : m_columns) {
+            const CAbstractEdListElement* element = field.element(record, true);
+            if (element && element->IsNotValid()) return {field.list(), field.elementNumber(record)};
+        }
+        return {};
     }
 
     // Some stored record names it.

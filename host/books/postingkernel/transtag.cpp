@@ -7,11 +7,14 @@
 #include <utility>
 
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/deletedrecords.h"
 #include "host/books/postingkernel/landedcostlines.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/numberprefs.h"
+#include "host/books/storekernel/companyfile.h"
 
 TransTag::TransTag() : m_master(std::make_unique<MasterType>()), m_sendForms(*m_master) {
     Clear();
@@ -271,7 +274,24 @@ void TransTag::ReleaseWriteLock() {
 }
 
 // No other user may change or delete these records while the transaction is being stored.
+Util::TString FindDeletedRecord(const TransTag& trans) {
+    auto [list, recNum] = MasterTable().FindDeleted(*trans.GetMaster());
+    for (int32_t n = 0; !recNum && trans.GetTarget(n); ++n)
+        std::tie(list, recNum) = LineTable().FindDeleted(*trans.GetTarget(n));
+    if (!recNum) return "";
+    const EdListDefinition& records = EdListTypeToList(list)->Definition();
+    const std::string text =
+        std::string("SELECT ") + records.fields.name.column + " FROM " + records.table + " WHERE id = ?";
+    Sql stored(text.c_str());
+    return stored.With(recNum).Next() ? stored.Text(0) : "A record";
+}
+
 bool TransTag::AcquireInternalLocks(LockReturnInfoType* info) {
+    m_refusedRecord = FindDeletedRecord(*this);
+    if (!m_refusedRecord.IsEmpty()) {
+        if (info) info->state = kLockDeleted;
+        return false;
+    }
     std::set<std::pair<int16_t, int32_t>> locked;
     bool isGranted = true;
     auto lock = [&](CAbstractEdListElement& element) {

@@ -6,6 +6,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/books/postingkernel/deletedrecords.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
@@ -61,7 +62,8 @@ bool CTransaction::Work::MayBeChanged() {
     const ClosedPeriodVisit visit(IsLetIn() || (isCopy && TxnAffectClosedPeriod(true, stored, {})));
     if (IsLetIn()) return true;
     if (!IsActionAllowed(txn.GetRecNum() ? kActionChange : kActionCreate)) return false;
-    if (TxnAffectClosedPeriod(true, stored, txn.GetDate()))
+    // Nobody was asked about a date that was typed before the copy was made.
+    if (TxnAffectClosedPeriod(true, stored, isCopy ? NullDate() : txn.GetDate()))
         openedClosingDate = PrefGetPrefHandle()->GetCurrentClosingDate();
     return true;
 }
@@ -97,6 +99,10 @@ HRESULT CTransaction::PreLockValidate() {
     ForgetRefusal();
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     if (IsSentPaymentChanged()) return kErrSent;
+    if (LockReturnInfoType gone; !FindDeletedRecord(Trans()).IsEmpty()) {
+        m_edit->t->AcquireInternalLocks(&gone);
+        return m_work->Refuse(kErrRecordGone, gone);
+    }
     if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
     CompleteEntries();
     HRESULT refused = IsVoid() ? kOk : Validate();  // nothing is missing in an empty one
