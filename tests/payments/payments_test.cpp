@@ -466,8 +466,8 @@ TEST_F(Payments, AForeignCheckThatBouncesLaterLeavesTheDaysBeforeAsTheyWere) {
     user.Click("Void Journal Entry");
     user.Click("Save & Close");
     user.Answer("Yes");
-    EXPECT_EQ(lostUntil(bounced), "0.00");
-    EXPECT_EQ(lostUntil(paid), "0.00") << "she has 100 euros to her credit";
+    EXPECT_EQ(lostUntil(bounced), "10.00");
+    EXPECT_EQ(lostUntil(paid), "10.00") << "she has paid the invoice after all";
 }
 
 TEST_F(Payments, WhoWantsClassesIsAskedForThem) {

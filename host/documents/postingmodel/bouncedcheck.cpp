@@ -31,13 +31,55 @@ namespace {
 
 template <class Kind>
 struct Made {
+    explicit Made(uint32_t recNum = 0) : result(Kind::Create(recNum, new TXNConfirm, &transaction)) {}
+    Made(const Made&) = delete;
     Kind* transaction = nullptr;
-    const HRESULT result = Kind::Create(new TXNConfirm, &transaction);
+    const HRESULT result;
     ~Made() {
         if (transaction) transaction->Destroy();
     }
     Kind* operator->() const { return transaction; }
 };
+
+// What the payments of bounced checks had paid, for those that turn out not to have bounced.
+const CompanySchema kFormerUses(
+    "CREATE TABLE IF NOT EXISTS bounced_use(payment INTEGER NOT NULL, charge INTEGER NOT NULL, "
+    "amount INTEGER NOT NULL, PRIMARY KEY(payment, charge)) WITHOUT ROWID");
+
+void KeepUses(const CReceivedPayment& payment) {
+    for (const auto& row : payment.GetInvoiceList()->Rows()) {
+        if (IsZero(row->payment) || row->IsOrder()) continue;
+        Sql("INSERT OR REPLACE INTO bounced_use VALUES(?, ?, ?)")
+            .With(payment.GetRecNum(), row->lineRecNum, row->payment)
+            .Run();
+    }
+}
+
+void TakeUpUses(CReceivedPayment& payment) {
+    Sql use("SELECT amount FROM bounced_use WHERE payment = ? AND charge = ?");
+    for (const auto& row : payment.GetInvoiceList()->Rows()) {
+        if (!use.With(payment.GetRecNum(), row->lineRecNum).Next()) continue;
+        const BalType left = std::min(payment.GetUnappliedPayment(), row->GetLeftToPay());
+        row->SetPayment(std::min(left, use.Balance(0)));
+    }
+    Sql("DELETE FROM bounced_use WHERE payment = ?").With(payment.GetRecNum()).Run();
+}
+
+// As far as nobody else has paid it since. False: somebody is changing the payment.
+bool PayAsBefore(uint32_t recNum) {
+    Made<CReceivedPayment> payment(recNum);
+    if (!payment.transaction) return false;
+    PasswordDisable();  // who changes the entry was asked
+    HRESULT result = payment->CheckEditable(nullptr);
+    if (SUCCEEDED(result)) result = payment->SetBounced(false);
+    if (SUCCEEDED(result)) {
+        payment->SetIsAutoCalculateAmount(false);
+        TakeUpUses(*payment.transaction);
+        result = payment->SaveKeepEditing(true);
+    }
+    PasswordEnable();
+    return SUCCEEDED(result);
+}
 
 // A prepayment was used through journal entries, which go with it.
 HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
@@ -49,6 +91,7 @@ HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
     }
     payment.SetIsAutoCalculateAmount(false);
     if (HRESULT failed = payment.SetBounced(true); FAILED(failed)) return failed;
+    KeepUses(payment);
     payment.GetInvoiceList()->ClearPayments();
     return IsZero(payment.GetAppliedPayment()) ? payment.SaveKeepEditing(true) : kErrChargeInUse;
 }
@@ -220,9 +263,10 @@ bool TakeBackBounces(const TransTag* previous, const TransTag* saved) {
         return true;
     }
     if (saved) ForgetEndedDifferences(entry);
+    const uint32_t recNum = TargType(bounce->GetLinkedLine(), kFeatureLookOnly).GetMasterRecNum();
+    if (PayAsBefore(recNum)) return true;
     TransTag payment;
     TransTag* read = &payment;
-    const uint32_t recNum = TargType(bounce->GetLinkedLine(), kFeatureLookOnly).GetMasterRecNum();
     if (!TransTag::ReadTrans(recNum, &read)) return true;
     payment.GetMaster()->SetIsBounced(false);
     return payment.Record(nullptr) != 0;
