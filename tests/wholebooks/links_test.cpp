@@ -105,7 +105,7 @@ close
 // What is used, and how a person changes it.
 struct Entry {
     int32_t row;  // 0: a field above the rows
-    const char *field, *text;
+    const char *field, *text, *before;
 };
 struct Document {
     const char *make, *kind, *number;
@@ -120,8 +120,8 @@ click "Save & Close"
 )",
                         "invoice",
                         "1",
-                        {{1, "Quantity", "1"}},
-                        {0, "Customer:Job", "Bo"}};
+                        {{1, "Quantity", "1", "2"}},
+                        {0, "Customer:Job", "Bo", "Ash"}};
 const Document kCreditMemo{R"(open "credit memo"
 type "Customer:Job" "Ash"
 cell 1 "Item" "Work"
@@ -131,8 +131,8 @@ click "OK"
 )",
                            "credit memo",
                            "1",
-                           {{1, "Quantity", "1"}},
-                           {0, "Customer:Job", "Bo"}};
+                           {{1, "Quantity", "1", "2"}},
+                           {0, "Customer:Job", "Bo", "Ash"}};
 const Document kPayment{R"(open "Receive Payments"
 type "Received from" "Ash"
 type "Payment amount" "100"
@@ -144,8 +144,8 @@ answer "OK"
 )",
                         "payment",
                         "7",
-                        {{0, "Payment amount", "30"}},
-                        {0, "Received from", "Bo"}};
+                        {{0, "Payment amount", "30", "100"}},
+                        {0, "Received from", "Bo", "Ash"}};
 const Document kCheckInBank{R"(open "Receive Payments"
 type "Received from" "Ash"
 type "Payment amount" "100"
@@ -157,8 +157,8 @@ answer "OK"
 )",
                             "payment",
                             "7",
-                            {{0, "Payment amount", "30"}},
-                            {0, "Received from", "Bo"}};
+                            {{0, "Payment amount", "30", "100"}},
+                            {0, "Received from", "Bo", "Ash"}};
 const Document kPrepayment{R"(setting Prepayments Offered 1
 open preferences
 click "Payments"
@@ -178,8 +178,8 @@ click "Save & Close"
 )",
                            "payment",
                            "7",
-                           {{0, "Payment amount", "30"}},
-                           {0, "Received from", "Bo"}};
+                           {{0, "Payment amount", "30", "60"}},
+                           {0, "Received from", "Bo", "Ash"}};
 const Document kBounce{R"(open "Receive Payments"
 type "Received from" "Ash"
 type "Payment amount" "100"
@@ -198,8 +198,8 @@ close
 )",
                        "journal entry",
                        "1",
-                       {{1, "Debit", "30"}, {2, "Credit", "30"}},
-                       {1, "Name", "Bo"}};
+                       {{1, "Debit", "30", "100"}, {2, "Credit", "30", "100"}},
+                       {1, "Name", "Bo", "Ash"}};
 const Document kBill{R"(open "Enter Bills"
 type "Vendor" "Swift"
 type "Ref. No." "B1"
@@ -210,8 +210,8 @@ click "Save & Close"
 )",
                      "bill",
                      "B1",
-                     {{1, "Amount", "30"}},
-                     {0, "Vendor", "Lamp"}};
+                     {{1, "Amount", "30", "100"}},
+                     {0, "Vendor", "Lamp", "Swift"}};
 const Document kFreight{R"(open "Enter Bills"
 type "Vendor" "Lamp"
 type "Ref. No." "F1"
@@ -221,8 +221,8 @@ click "Save & Close"
 )",
                         "bill",
                         "F1",
-                        {{1, "Amount", "30"}},
-                        {0, "Vendor", "Swift"}};
+                        {{1, "Amount", "30", "60"}},
+                        {0, "Vendor", "Swift", "Lamp"}};
 const Document kSalesOrder{R"(open salesorder
 type "Customer:Job" "Ash"
 cell 1 "Item" "Work"
@@ -231,8 +231,8 @@ click "Save & Close"
 )",
                            "sales order",
                            "1",
-                           {{1, "Ordered", "1"}},
-                           {0, "Customer:Job", "Bo"}};
+                           {{1, "Ordered", "1", "2"}},
+                           {0, "Customer:Job", "Bo", "Ash"}};
 const Document kGoodsOrder{R"(open salesorder
 type "Customer:Job" "Ash"
 cell 1 "Item" "Board"
@@ -242,8 +242,8 @@ click "Save & Close"
 )",
                            "sales order",
                            "1",
-                           {{1, "Ordered", "1"}},
-                           {0, "Customer:Job", "Bo"}};
+                           {{1, "Ordered", "1", "2"}},
+                           {0, "Customer:Job", "Bo", "Ash"}};
 const Document kPurchaseOrder{R"(open "Create Purchase Orders"
 type "Vendor" "Swift"
 cell 1 "Item" "Board"
@@ -252,8 +252,8 @@ click "Save & Close"
 )",
                               "purchase order",
                               "1",
-                              {{1, "Quantity", "4"}},
-                              {0, "Vendor", "Lamp"}};
+                              {{1, "Quantity", "4", "10"}},
+                              {0, "Vendor", "Lamp", "Swift"}};
 const Document kOrderBilledApart{R"(open preferences
 click "Purchases"
 click "Receive and bill separately"
@@ -266,8 +266,8 @@ click "Save & Close"
 )",
                                  "purchase order",
                                  "1",
-                                 {{1, "Quantity", "4"}},
-                                 {0, "Vendor", "Lamp"}};
+                                 {{1, "Quantity", "4", "10"}},
+                                 {0, "Vendor", "Lamp", "Swift"}};
 const Document kReceiptBilledApart{R"(open preferences
 click "Purchases"
 click "Receive and bill separately"
@@ -281,8 +281,8 @@ click "Save & Close"
 )",
                                    "item receipt",
                                    "R1",
-                                   {{1, "Qty", "4"}},
-                                   {0, "Vendor", "Lamp"}};
+                                   {{1, "Qty", "4", "10"}},
+                                   {0, "Vendor", "Lamp", "Swift"}};
 
 struct Scene {
     LinkTypeType kind;
@@ -538,20 +538,20 @@ struct Links : CompanyTest, testing::WithParamInterface<Scene> {
         }
         return Agree();
     }
-    std::string Put(const Entry& entry) {
-        return Try([&] {
-            entry.row ? user.Cell(entry.row, entry.field, entry.text) : user.Type(entry.field, entry.text);
-        });
+    std::string Put(const Entry& entry, bool back) {
+        const char* text = back ? entry.before : entry.text;
+        return Try(
+            [&] { entry.row ? user.Cell(entry.row, entry.field, text) : user.Type(entry.field, text); });
     }
-    std::string ChangeUsed(const std::string& how) {
+    std::string ChangeUsed(const std::string& how, bool back = false) {
         std::string said = Try([&] { user.Open(used.kind, used.number); });
         if (how == "delete") return said + Try([&] { user.Click("Delete " + std::string(used.kind)); });
         if (how == "void") {
             said += Try([&] { user.Click("Void " + std::string(used.kind)); });
         } else if (how == "give away") {
-            said += Put(used.giveAway);
+            said += Put(used.giveAway, back);
         } else {
-            for (const Entry& entry : used.lower) said += Put(entry);
+            for (const Entry& entry : used.lower) said += Put(entry, back);
         }
         Try([&] { user.Click("Recalculate"); });
         return said + Try([&] { user.Click("Save & Close"); });
@@ -617,6 +617,30 @@ TEST_P(Links, TellAndHoldBackWhatTheirRowSays) {
             EXPECT_TRUE(isTold) << said;
         PutAllAway();
         EXPECT_EQ(WhatIsWrongInTheBooks(), "") << said;
+    }
+}
+
+// What was paid is applied anew; an order that was left for good is chosen anew.
+TEST_P(Links, StandAsBeforeWhenItIsPutRight) {
+    const bool stays = DoesLink(scene.kind, kTakeOver) || DoesLink(scene.kind, kSpend);
+    if (!stays) return;
+    UseIt();
+    const auto links = [] {
+        return Rows(
+                   "SELECT id, linkedLine, linkType, billedCost FROM line WHERE linkedLine + billedCost > "
+                   "0") +
+               Rows("SELECT credit, charge, type, amount FROM applied") +
+               Rows("SELECT line, toReceive, toBill FROM open_part");
+    };
+    const std::string before = links(), stored = CloseBooks("books.brn");
+    for (const std::string how : {"lower", "give away"}) {
+        SCOPED_TRACE(how);
+        Reopen(stored);
+        std::string said = ChangeUsed(how);
+        PutAllAway();
+        said += ChangeUsed(how, true);
+        PutAllAway();
+        EXPECT_EQ(links(), before) << said;
     }
 }
 
