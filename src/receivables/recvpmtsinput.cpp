@@ -134,6 +134,7 @@ void CReceivePaymentsForm::ApplyByItself() {
         }
     } else if (!payment.GetRecNum() && SalesPrefs().GetAutoApply() && !m_card.ShouldBypassAutoApply()) {
         payment.ApplyAmount();
+        m_isProposedSpread = true;
     }
     m_trackAmountChanges = true;
 }
