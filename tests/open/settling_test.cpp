@@ -55,6 +55,26 @@ TEST_F(Settling, LinksGiveWayWhenTheirChargeChanges) {
     EXPECT_EQ(Open(payables), "75.00 60.00 40.00") << "it is a credit now";
 }
 
+// Dan's credit has nothing to do with a check of the same amount that was never void.
+TEST_F(Settling, ARefundThatAnEarlierVersionFilledInAgainFindsItsPayment) {
+    for (const bool wasVoid : {true, false}) {
+        const CName customer = MakeName(wasVoid ? "Cleo" : "Dan", KxEnumerations::kNameCustomer);
+        Post(TVIEW_APPPAY, receivables, customer, "-50.00", 1);
+        TransTag& refund = Post(TVIEW_CHECK, receivables, customer, "50.00", 2);
+        for (const char* amount : {"0.00", "50.00"}) {
+            if (!wasVoid) break;
+            SetAmount(refund, amount);
+            ASSERT_TRUE(refund.Record(nullptr));
+        }
+    }
+    ASSERT_EQ(Open(receivables), "-50.00 -50.00 50.00 50.00");
+    Sql("DELETE FROM upgrade WHERE name LIKE 'refunds that were voided%'").Run();
+    const std::string path = CompanyFile::Current()->Path().c_str();
+    ASSERT_TRUE(CloseCompany());
+    ASSERT_EQ(OpenCompany(path.c_str()), CompanyOpenResult::kOpened);
+    EXPECT_EQ(Open(receivables), "-50.00 50.00");
+}
+
 struct TwoRates : DebtsTest {
     CAccnt euros;
 
