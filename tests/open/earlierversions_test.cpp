@@ -1,4 +1,4 @@
-// A company that the first version of the program made keeps opening, with the same balances.
+// Companies that earlier versions of the program made keep opening, with the same balances.
 #include <sqlite3.h>
 
 #include "host/books/postingkernel/openamounts.h"
@@ -8,11 +8,12 @@
 
 namespace {
 
-struct FirstVersion : BooksTest {
-    void SetUp() override {
+struct EarlierVersion : BooksTest {
+    void SetUp() override {}
+
+    void Open(const char* packed) const {
         const std::string text = PathOf("company.sql"), company = PathOf("company.brn");
-        const std::string unpack =
-            "gzip -dc '" + SourcePath("tests/open/first-version.sql.gz") + "' > " + text;
+        const std::string unpack = "gzip -dc '" + SourcePath("tests/open/") + packed + "' > " + text;
         ASSERT_EQ(std::system(unpack.c_str()), 0);
         sqlite3* database = nullptr;
         sqlite3_open(company.c_str(), &database);
@@ -32,7 +33,8 @@ struct FirstVersion : BooksTest {
     }
 };
 
-TEST_F(FirstVersion, OpensWithTheBalancesThatItShowedThen) {
+TEST_F(EarlierVersion, TheFirstOpensWithTheBalancesThatItShowedThen) {
+    Open("first-version.sql.gz");
     EXPECT_EQ(Balances(),
               "Checking 15,610.40, Checking Canada 2,910.80, Petty Cash 280.00, Savings 26,500.00, "
               "Accounts Receivable 4,218.42, Accounts Receivable - CAD 644.97, Finished Lamps 15,253.90, "
@@ -45,6 +47,13 @@ TEST_F(FirstVersion, OpensWithTheBalancesThatItShowedThen) {
     EXPECT_EQ(OpenOn("Accounts Payable"), "-5,665.00");
     EXPECT_EQ(OpenOn("Undeposited Funds"), "2,600.09");
     Audit("opening");
+}
+
+// It had sold goods from no site, carried them before they were bought, and sold what it hadn't got.
+TEST_F(EarlierVersion, OneWithSeveralSitesOpens) {
+    Open("several-sites.sql.gz");
+    Audit("opening");
+    EXPECT_EQ(Rows("SELECT item FROM number_stock WHERE site = 0"), "");
 }
 
 }  // namespace
