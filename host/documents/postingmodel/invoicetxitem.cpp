@@ -48,6 +48,7 @@ void CInvoiceTxItem::Compute() {
 // A discount or credit that is taken off again leaves the payment as it was, as far as the money is still
 // there.
 void CInvoiceTxItem::RegainPayment() {
+    if (!IsGTZero(m_gaveWay)) return;  // what is left is a sum of all rows
     const bool takesAll = m_list->m_payer.AmountFollowsRows();
     const BalType back = takesAll ? m_gaveWay : std::min(m_gaveWay, m_list->GetUnapplied());
     if (!IsGTZero(back)) return;
