@@ -258,7 +258,8 @@ Util::TString ChoiceToText(const Source& source, const FormObjTag& field) {
 bool ChoiceFromText(const char* text, const Source& wanted, const FormObjTag& field, FieldValue& value) {
     if (!field.pickList) return false;
     for (const PickListTag::Item& item : field.pickList->items) {
-        if (!(item.text == text) || item.value == kPickSeparator) continue;
+        const bool isMeant = item.text == text || (!*text && item.value == field.pickList->ifEmptied);
+        if (!isMeant || item.value == kPickSeparator) continue;
         if (wanted.type == BoundType::kRecord) {
             EdListTag* list = ElementOf(wanted).GetList();
             value =

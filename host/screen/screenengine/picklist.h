@@ -3,6 +3,7 @@
 // from the resources (choices/<id>-<name>.info, a line `entry "Open" { value 2 }` each), others are filled by
 // their forms.
 
+#include <optional>
 #include <vector>
 
 #include "host/ground/base/tstring.h"
@@ -15,6 +16,7 @@ struct PickListTag {
         Util::TString text;
     };
     std::vector<Item> items;
+    std::optional<int16_t> ifEmptied{};  // what a field stands for that was emptied; none: that is refused
 };
 
 PickListTag* PickListNew();

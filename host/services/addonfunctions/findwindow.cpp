@@ -37,6 +37,7 @@ PickListTag* AllKinds() {
     }
     PickListSortItems(kinds, 0, 0);
     kinds->items.insert(kinds->items.begin(), {TVIEW_ANY, "All kinds"});
+    kinds->ifEmptied = TVIEW_ANY;
     return kinds;
 }
 
