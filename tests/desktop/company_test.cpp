@@ -25,6 +25,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "tests/support/keys.h"
+#include "tests/support/putaway.h"
 #include "tests/support/salestest.h"
 
 QT_BEGIN_NAMESPACE
@@ -33,8 +34,9 @@ class Q_GUI_EXPORT QWindowSystemInterface {
   public:
     struct AsynchronousDelivery {};
     template <class Delivery>
-    static bool handleKeyEvent(QWindow* window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
-                               const QString& text, bool isAutoRepeat, ushort count);
+    static bool handleKeyEvent(QWindow* window, ulong time, QEvent::Type type, int key,
+                               Qt::KeyboardModifiers modifiers, const QString& text, bool isAutoRepeat,
+                               ushort count);
 };
 QT_END_NAMESPACE
 
@@ -45,6 +47,23 @@ struct Company : SalesTest {
     static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
 
     static DesktopView& View() { return static_cast<DesktopView&>(GetEngineView()); }
+
+    // They wait at the window that has the keyboard until the program looks; nobody pauses between them.
+    static void TypeAhead(const std::string& keys) {
+        static ulong time = 1'000'000'000;
+        InputEvents::Settle();
+        ScriptThread::Step([&] {
+            for (const char key : keys) {
+                const int code = key == '\r' ? Qt::Key_Return : key == '\t' ? Qt::Key_Tab : std::toupper(key);
+                time += 5;
+                for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+                    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
+                        QGuiApplication::focusWindow(), time, type, code, {}, QString(key), false, 1);
+            }
+        });
+        constexpr int kEvents = 40;
+        for (int n = 0; n < kEvents; ++n) InputEvents::Settle();
+    }
 
     TevraTableTag* OpenAccounts() {
         user.Open("Chart of Accounts");
@@ -133,18 +152,25 @@ TEST_F(Company, ADoubleClickOpensTheRowOnWhichItWasMade) {
 // it.
 TEST_F(Company, WhatIsTypedBeforeAWindowComesUpGoesThere) {
     OpenAccounts();
-    ScriptThread::Step([] {
-        for (const char key : std::string("\rXy\t")) {
-            const int code = key == '\r' ? Qt::Key_Return : key == '\t' ? Qt::Key_Tab : std::toupper(key);
-            for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
-                QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
-                    View().Main().windowHandle(), type, code, {}, QString(key), false, 1);
-        }
-    });
-    constexpr int kEvents = 12;
-    for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
+    TypeAhead("\rXy\t");
     EXPECT_EQ(user.Field("Name"), "Xy");
     user.Click("Cancel");
+}
+
+// Nor does it answer the question, or record anything.
+TEST_F(Company, WhatIsTypedBeforeAQuestionGoesToItsFields) {
+    for (const auto& [answer, amount] : {std::pair{"Cancel", ""}, {"Quick Add", "120.50"}}) {
+        user.Open("Write Checks");
+        TypeAhead("Timber Co\t12");
+        ASSERT_THAT(user.Message(), testing::HasSubstr("no name called \"Timber Co\""));
+        TypeAhead("0.50\t\r");
+        user.Answer(answer);
+        TypeAhead("");
+        EXPECT_EQ(user.Message(), "");
+        EXPECT_EQ(user.Field("Pay to the order of"), "Timber Co");
+        EXPECT_EQ(user.Field("Amount"), amount);
+        PutAllAway();
+    }
 }
 
 // The key that began the run is still being dealt with.

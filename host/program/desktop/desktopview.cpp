@@ -120,6 +120,7 @@ int32_t DesktopView::TextWidth(const FormObjTag* label) const {
 
 void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     ProgressView::Hide();
+    m_input.PrepareMessage();
     for (FormFrame* frame : ModalToShow()) frame->show();  // else it would come up over the message
     QWidget* owner = QApplication::activeModalWidget();
     const bool asksForFile = box->input != BoxInput::kNone && box->input != BoxInput::kPassword;
@@ -127,6 +128,7 @@ void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     auto* view = new MessageView(owner ? owner : m_main.get(), box);
     m_boxes[box] = view;
     view->show();
+    m_input.ExpectKeys(view);
     for (auto& [window, frame] : m_frames) frame->Canvas().Changed();
 }
 
@@ -226,8 +228,11 @@ void DesktopView::GiveKeyboard() {
 
 void DesktopView::Wait(int32_t milliseconds) {
     ProgressView::Hide();
-    if (!ModalToShow().empty()) m_input.HoldAll();  // what he has typed meanwhile is meant for them
-    for (FormFrame* frame : ModalToShow()) frame->show();
+    if (!ModalToShow().empty()) m_input.PrepareWindow();
+    for (FormFrame* frame : ModalToShow()) {
+        frame->show();
+        m_input.ExpectKeys(frame);
+    }
     GiveKeyboard();
     BringUpToDate();
     QTimer timeUp;

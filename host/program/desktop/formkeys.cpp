@@ -8,7 +8,6 @@
 #include "host/program/desktop/fieldtraits.h"
 #include "host/program/desktop/formcanvas.h"
 #include "host/program/desktop/hostmenus.h"
-#include "host/program/desktop/messageview.h"
 #include "host/program/desktop/objectview.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/accesskeys.h"
@@ -253,7 +252,6 @@ static bool IsToLeave(const QKeyEvent& event) {
 }
 
 bool Handle(FormCanvas& canvas, QKeyEvent* event) {
-    if (event->type() == QEvent::KeyPress) MessageView::NoteTyped(*event);
     if (event->key() == Qt::Key_Shift) NoteKeyState(kShiftKey, event->type() == QEvent::KeyPress);
     // The menus may have taken the release of Alt: the next key tells as well that it is up.
     const bool isAlt = event->key() == Qt::Key_Alt;

@@ -5,11 +5,11 @@
 #include <QThread>
 #include <utility>
 
+#include "host/ground/base/messageloop.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/inputevents.h"
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/progressview.h"
-#include "host/screen/screenengine/messagecount.h"
 
 namespace {
 
@@ -50,22 +50,24 @@ bool IsKey(const QEvent& event) {
 
 HeldInput::HeldInput() {
     qApp->installEventFilter(this);
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, &HeldInput::EndExpecting);
 }
 
 void HeldInput::TakeNext() {
-    // Who was told something did the rest before he read it.
-    if (CountMessageBoxes() != m_boxes) m_held.clear();
-    if (!m_held.empty()) {
-        const Held next = std::move(m_held.front());
+    m_ahead.GiveBack(m_held);
+    const Batch outer = std::exchange(m_batch, {});
+    if (m_held.empty()) {
+        m_batch = {QThread::currentThread()->loopLevel()};
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    } else if (TypedAhead::IsOutOfDate(m_held.front())) {
+        std::erase_if(m_held, [](const HeldEvent& held) { return held.isLate; });
+    } else {
+        const HeldEvent next = std::move(m_held.front());
         m_held.pop_front();
-        const Batch outer = std::exchange(m_batch, {});
         Deliver(next);
-        m_batch = outer;
-        return;
     }
-    const Batch outer = std::exchange(m_batch, {QThread::currentThread()->loopLevel()});
-    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     m_batch = outer;
+    m_ahead.NoteDone();
 }
 
 void HeldInput::HoldAll() {
@@ -74,7 +76,51 @@ void HeldInput::HoldAll() {
     m_batch = outer;
 }
 
-void HeldInput::Deliver(const Held& held) const {
+// --- What comes up ---
+
+void HeldInput::PrepareMessage() {
+    HoldAll();
+    m_ahead.Interrupt(MessageLoop::Depth(), m_held);
+}
+
+// Already in its own loop. Who has asked for it types into it.
+void HeldInput::PrepareWindow() {
+    HoldAll();
+    if (m_ahead.IsTyping()) m_ahead.Interrupt(MessageLoop::Depth() - 1, m_held);
+}
+
+// Qt drops what comes to a window that a modal one blocks, but not to one that stands on it.
+void HeldInput::ExpectKeys(QWidget* shown) {
+    EndExpecting();
+    QWindow *behind = QGuiApplication::focusWindow(), *front = shown->windowHandle();
+    if (!behind || behind == front) return;
+    m_expected = {behind, behind->transientParent(), front, front->transientParent()};
+    front->setTransientParent(nullptr);
+    behind->setTransientParent(front);
+}
+
+void HeldInput::EndExpecting() {
+    const Expected last = std::exchange(m_expected, {});
+    if (last.behind) last.behind->setTransientParent(last.behindOn);
+    if (last.shown) last.shown->setTransientParent(last.shownOn);
+}
+
+bool HeldInput::ComesTooLate(QObject* receiver, QEvent* event) {
+    if (!m_expected.shown || !m_expected.shown->isVisible()) EndExpecting();
+    const QWindow* behind = m_expected.behind;
+    const bool isOffer = event->type() == QEvent::ShortcutOverride;
+    if (!behind || receiver != behind ||
+        !(isOffer || IsInput(event->type()) || event->type() == QEvent::Close))
+        return false;
+    event->setAccepted(isOffer);  // it comes again as a key
+    if (IsKey(*event)) Hold(nullptr, *event);
+    return true;
+}
+
+// --- One after the other ---
+
+void HeldInput::Deliver(const HeldEvent& held) {
+    m_delivered = held.event.get();
     if (held.event->type() == QEvent::InputMethod) {
         if (QObject* listener = QGuiApplication::focusObject())
             QCoreApplication::sendEvent(listener, held.event.get());
@@ -101,7 +147,6 @@ bool HeldInput::HasGoneThrough(const QEvent& event) const {
 
 void HeldInput::GoThrough(const QEvent& event) {
     m_batch.hasBegun = event.type() != QEvent::MouseMove;
-    m_boxes = CountMessageBoxes();
     if (event.type() != QEvent::KeyPress && event.type() != QEvent::ShortcutOverride) return;
     const auto& key = static_cast<const QKeyEvent&>(event);
     m_batch.key = key.key();
@@ -130,7 +175,7 @@ bool HeldInput::HoldText(QObject* receiver, QEvent* event) {
     return true;
 }
 
-bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
+bool HeldInput::HoldBack(QObject* receiver, QEvent* event) {
     const bool isOffer = event->type() == QEvent::ShortcutOverride,
                isForWindow = receiver->isWindowType() && IsInput(event->type()),
                isText = event->type() == QEvent::InputMethod ||
@@ -147,4 +192,14 @@ bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     event->accept();  // it comes again as a key
     if (isForWindow) Hold(static_cast<QWindow*>(receiver), *event);
     return true;
+}
+
+bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
+    const bool isPress = receiver->isWindowType() && event->type() == QEvent::KeyPress,
+               isNew = isPress && std::exchange(m_delivered, nullptr) != event;
+    if (isNew && m_ahead.Take(static_cast<const QKeyEvent&>(*event))) return true;
+    if (event->type() == QEvent::InputMethod && m_ahead.TakeComposed(*event)) return true;
+    if (ComesTooLate(receiver, event) || HoldBack(receiver, event)) return true;
+    if (receiver->isWindowType() || event->type() == QEvent::Shortcut) m_ahead.Note(*event);
+    return false;
 }

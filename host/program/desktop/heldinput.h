@@ -5,29 +5,28 @@
 
 #include <QEvent>
 #include <QObject>
-#include <QPointF>
 #include <QPointer>
 #include <QWindow>
 #include <deque>
-#include <memory>
+
+#include "host/program/desktop/typedahead.h"
 
 class HeldInput : public QObject {
   public:
     HeldInput();
     // Lets one thing happen that the user did, or waits for it.
     void TakeNext();
-    // Before a window comes up that has to be answered first: from then on Qt drops what was typed until now.
-    void HoldAll();
+    // Before something comes up that is dealt with first: from then on Qt drops what was typed until now.
+    void PrepareMessage();
+    void PrepareWindow();
+    // Afterwards: the keys still come to the window behind until the desktop gives them to this one.
+    void ExpectKeys(QWidget* shown);
+    TypedAhead& Ahead() { return m_ahead; }
 
   protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;
 
   private:
-    struct Held {
-        QPointer<QWindow> window;
-        std::unique_ptr<QEvent> event;
-        QPointF place, onScreen;  // of the mouse
-    };
     // Of the events that come at once.
     struct Batch {
         int loopLevel = -1;  // -1: none comes; another one: a dialog of the system has its own
@@ -35,13 +34,22 @@ class HeldInput : public QObject {
         int key = 0;
         quint64 keyTime = 0;  // of the key that went through: it comes twice
     };
+    void HoldAll();
+    void EndExpecting();
+    bool ComesTooLate(QObject* receiver, QEvent* event);
     bool HasGoneThrough(const QEvent& event) const;
     void GoThrough(const QEvent& event);
+    bool HoldBack(QObject* receiver, QEvent* event);
     bool HoldText(QObject* receiver, QEvent* event);
     void Hold(QWindow* window, const QEvent& event);
-    void Deliver(const Held& held) const;
+    void Deliver(const HeldEvent& held);
 
-    std::deque<Held> m_held;
+    std::deque<HeldEvent> m_held;
     Batch m_batch;
-    uint64_t m_boxes = 0;
+    TypedAhead m_ahead;
+    const QEvent* m_delivered = nullptr;  // a key, until its window gets it
+    // Which the keys leave, and which they will get, with the windows on which those depend otherwise.
+    struct Expected {
+        QPointer<QWindow> behind, behindOn, shown, shownOn;
+    } m_expected;
 };

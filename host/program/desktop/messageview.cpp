@@ -8,6 +8,7 @@
 #include "host/ground/base/window.h"
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
+#include "host/program/desktop/typedahead.h"
 
 namespace {
 
@@ -16,11 +17,8 @@ constexpr int kEdge = 24, kSignSize = 32, kGap = 16, kTextWidth = 380, kLeastBut
               kMostTextWidth = 560, kLongTextWidth = 640, kMostTextHeight = 400;
 constexpr char kDontShowAgain[] = "Do not show this message again";
 
-// When somebody last typed a letter, or the Tab behind it; 0: he has pressed another key since.
-quint64 g_typedAt = 0;
-
 bool IsLetter(const QKeyEvent& event) {
-    return !event.text().isEmpty() && event.text()[0].isPrint() &&
+    return !event.text().isEmpty() && event.text()[0].isPrint() && event.key() != Qt::Key_Space &&
            !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
 }
 bool IsHeldOnly(const QKeyEvent& event) {
@@ -130,25 +128,6 @@ void MessageView::paintEvent(QPaintEvent*) {
     }
 }
 
-void MessageView::NoteTyped(const QKeyEvent& event) {
-    if (!IsHeldOnly(event)) g_typedAt = IsLetter(event) || event.key() == Qt::Key_Tab ? event.timestamp() : 0;
-}
-
-// Who types on without a pause has not read the message that came up meanwhile: his letters, and the Enter
-// behind them, answer nothing. Where work could be lost, no letter does.
-bool MessageView::IsMeantForForm(const QKeyEvent& event) {
-    constexpr quint64 kPause = 400;  // milliseconds
-    const bool isEnter = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
-    if (IsHeldOnly(event)) return true;
-    const bool goesOn = g_typedAt && event.timestamp() - g_typedAt < kPause,
-               isWord = IsLetter(event) && event.key() != Qt::Key_Space;
-    const bool isTyped =
-        (m_box->mayLoseWork && isWord) || (goesOn && (IsLetter(event) || (isEnter && m_hasMissedLetters)));
-    g_typedAt = isTyped ? event.timestamp() : 0;
-    m_hasMissedLetters = m_hasMissedLetters || isTyped;
-    return isTyped;
-}
-
 void MessageView::Answer(int button) {
     if (!m_box) return;
     if (button == int(m_buttons.size())) {
@@ -159,9 +138,31 @@ void MessageView::Answer(int button) {
     }
 }
 
+int MessageView::ButtonWithKey(const QKeyEvent& event) const {
+    for (int i = 0; i < int(m_buttons.size()); ++i) {
+        const QString caption = TextOf(m_box->buttons[size_t(i)]);
+        const int mark = int(caption.indexOf('&'));
+        const QChar letter = mark >= 0 ? caption[mark + 1] : caption.isEmpty() ? QChar() : caption[0];
+        if (!event.text().isEmpty() && letter.toUpper() == event.text()[0].toUpper()) return i;
+    }
+    return -1;
+}
+
+// Who writes without looking answers nothing, nor does the blank or Enter behind the word. Where work could
+// be lost, no letter does.
+bool MessageView::IsWriting(const QKeyEvent& event) {
+    const bool goesOn = m_wroteAt && event.timestamp() - m_wroteAt < TypedAhead::kPause,
+               isEnd = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter ||
+                       event.key() == Qt::Key_Space;
+    const bool isWriting =
+        IsLetter(event) ? goesOn || m_box->mayLoseWork || ButtonWithKey(event) < 0 : goesOn && isEnd;
+    m_wroteAt = isWriting ? event.timestamp() : 0;
+    return isWriting;
+}
+
 void MessageView::keyPressEvent(QKeyEvent* event) {
     NoteUserInput();
-    if (!m_box || IsMeantForForm(*event)) return;
+    if (!m_box || IsHeldOnly(*event) || IsWriting(*event)) return;
     int count = int(m_buttons.size()), stops = count + (m_box->hasDontShowAgain ? 1 : 0);
     switch (event->key()) {
         case Qt::Key_Escape:
@@ -180,16 +181,7 @@ void MessageView::keyPressEvent(QKeyEvent* event) {
             update();
             return;
         default:
-            break;
-    }
-    for (int i = 0; i < count; ++i) {
-        QString caption = TextOf(m_box->buttons[size_t(i)]);
-        int mark = int(caption.indexOf('&'));
-        QChar letter = mark >= 0 ? caption[mark + 1] : caption.isEmpty() ? QChar() : caption[0];
-        if (!event->text().isEmpty() && letter.toUpper() == event->text()[0].toUpper()) {
-            Answer(i);
-            return;
-        }
+            Answer(ButtonWithKey(*event));
     }
 }
 

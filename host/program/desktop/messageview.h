@@ -10,8 +10,7 @@
 class MessageView : public QWidget {
   public:
     MessageView(QWidget* frame, OpenMessageBox* box);
-    void Forget() { m_box = nullptr; }              // it is answered
-    static void NoteTyped(const QKeyEvent& event);  // into a form, before this one came up
+    void Forget() { m_box = nullptr; }  // it is answered
 
     QLineEdit* Field() const { return m_field; }  // in which something is asked for; null: nothing is
     QRect ButtonRect(int32_t button) const { return m_buttons[size_t(button)]; }
@@ -28,7 +27,8 @@ class MessageView : public QWidget {
   private:
     void LayOut();
     void LayOutButtons(int width, int top);
-    bool IsMeantForForm(const QKeyEvent& event);
+    int ButtonWithKey(const QKeyEvent& event) const;  // -1 none
+    bool IsWriting(const QKeyEvent& event);
     void Answer(int button);
     int ButtonAt(const QPoint& point) const;  // -1 none; the number of buttons: the check box
 
@@ -38,6 +38,6 @@ class MessageView : public QWidget {
     QRect m_signRect, m_titleRect, m_textRect, m_fieldRect, m_checkRect;
     std::vector<QRect> m_buttons;
     int m_textWidth, m_focused = 0, m_pressed = -1;
-    bool m_hasMissedLetters = false;
-    int m_bandTop = 0;  // of the grey band in which the buttons stand
+    quint64 m_wroteAt = 0;  // 0: the last key was no writing
+    int m_bandTop = 0;      // of the grey band in which the buttons stand
 };

@@ -8,10 +8,12 @@
 #include <utility>
 #include <vector>
 
+#include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formcanvas.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/messagecount.h"
+#include "host/screen/screenengine/view.h"
 
 namespace ScannerKeys {
 
@@ -39,8 +41,10 @@ class HeldKeys : public QObject {
     HeldKeys() {
         m_timer.setSingleShot(true);
         // After a busy moment the other keys may be there already, but not looked at yet.
-        connect(&m_timer, &QTimer::timeout,
-                [this] { m_timer.interval() > 0 ? m_timer.start(0) : void(End()); });
+        connect(&m_timer, &QTimer::timeout, [this] {
+            if (FrontMessageBox()) return m_timer.start(int(kLongestGap));  // nothing can be typed now
+            m_timer.interval() > 0 ? m_timer.start(0) : void(End());
+        });
     }
 
     bool Hold(FormCanvas& canvas, QObject* target, const QKeyEvent& event) {
@@ -70,7 +74,7 @@ class HeldKeys : public QObject {
   protected:
     bool eventFilter(QObject* receiver, QEvent* event) override {
         if (event->type() == QEvent::KeyRelease) m_isDown = false;
-        if (!ComesAfterKeys(*event)) return false;
+        if (FrontMessageBox() || !ComesAfterKeys(*event)) return false;
         const QPointer<QObject> alive(receiver);
         return !End() || !alive;
     }
@@ -104,23 +108,26 @@ class HeldKeys : public QObject {
         return text;
     }
 
-    // A code that the books know is one, however it came. Else it may be typing: a name has no digit, a
-    // person presses the next key before the last one is up, and a slow line brings all keys at once.
+    // A code that the books know is one, however it came. Else it may be typing: a name has no digit, an
+    // amount has a point, a person presses the next key before the last one is up, and a slow line brings all
+    // keys at once.
     bool IsCode() const {
         if (m_keys.size() < kShortestCode) return false;
         const QString text = Text();
         const auto digits = size_t(std::ranges::count_if(text, [](QChar c) { return c.isDigit(); }));
-        const bool isFigure = digits == m_keys.size();
+        const bool isFigure = digits == m_keys.size(),
+                   isAmount = digits + 1 == m_keys.size() && text.contains('.');
         const bool cameAtOnce = m_keys.back()->timestamp() - m_keys.front()->timestamp() < 2 * m_keys.size();
         return BarcodeReader::Knows(text.toUtf8()) || (isFigure && digits > kLongestFigure) ||
-               (digits > 0 && !m_isRolled && !cameAtOnce);
+               (digits > 0 && !isAmount && !m_isRolled && !cameAtOnce);
     }
 
     // Not every scanner ends a code with a key. False: the user was told something, so that what he did next
     // was not meant for what is there now.
     bool End() {
+        if (!IsCode()) return Type();
         const uint64_t before = CountMessageBoxes();
-        IsCode() ? Scan() : Type();
+        Scan();
         return CountMessageBoxes() == before;
     }
 
@@ -130,13 +137,12 @@ class HeldKeys : public QObject {
         return std::exchange(m_keys, {});
     }
 
-    void Type() {
-        const uint64_t before = CountMessageBoxes();
+    bool Type() {
         m_isTyping = true;
-        for (const auto& key : Take()) {
-            if (m_target && CountMessageBoxes() == before) QCoreApplication::sendEvent(m_target, key.get());
-        }
+        const bool goesOn =
+            static_cast<DesktopView&>(GetEngineView()).Input().Ahead().TypeFirst(m_target, Take());
         m_isTyping = false;
+        return goesOn;
     }
 
     void Scan() {

@@ -10,6 +10,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/handles.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/typing.h"
 #include "host/screen/screenengine/view.h"
@@ -235,11 +236,19 @@ void FormWinSetDefButton(FormWinTag* window, int16_t obj) {
     GetEngineView().WindowChanged(window);
 }
 
+static uint64_t g_complaints = 0;
+
+uint64_t CountComplaints() {
+    return g_complaints;
+}
+
 void FormWinWarnMsg(HINSTANCE module, FormWinTag* window, int16_t obj, int16_t list, MsgText text) {
     MessageContextContainer(__FILE__, __LINE__, __func__)
         .KXMSG_MessageO(module, FormWinGetWindow(window), kIconWarning, kButtonsOk, list, "", text);
     // Nothing is stored on the way: the value may be the very one that the warning is about.
-    if (obj) FormMgrSelectObj(ManagerOf(window), obj, 0, 2);
+    if (!obj) return;
+    ++g_complaints;
+    FormMgrSelectObj(ManagerOf(window), obj, 0, 2);
 }
 
 void SetColorForBalance(FormWinTag* window, int16_t object, const BalType& balance) {

@@ -1,0 +1,164 @@
+#include "host/program/desktop/typedahead.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <algorithm>
+#include <utility>
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/messageloop.h"
+#include "host/program/desktop/fieldtraits.h"
+#include "host/program/desktop/spots.h"
+#include "host/screen/screenengine/messagecount.h"
+#include "host/screen/screenengine/view.h"
+
+// --- What a key is for ---
+
+static bool IsForCommands(const QKeyEvent& key) {
+    return key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+}
+static bool IsEnter(const QKeyEvent& key) {
+    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+}
+
+TypedAhead::Meaning TypedAhead::MeaningOf(const QKeyEvent& key) {
+    constexpr int kLeading[] = {Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Insert};
+    constexpr int kWriting[] = {Qt::Key_Backspace, Qt::Key_Delete, Qt::Key_Left, Qt::Key_Right,
+                                Qt::Key_Up,        Qt::Key_Down,   Qt::Key_Home, Qt::Key_End};
+    if ((key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_ScrollLock) || key.key() == Qt::Key_AltGr)
+        return Meaning::kNothing;
+    const FormWinTag* front = FrontFormWindow();
+    if (key.modifiers() == Qt::AltModifier && front) {
+        const FormObjTag* object = ObjectWithKey(*front, QChar(key.key()));
+        return object && (object->IsField() || object->table) ? Meaning::kWayOn : Meaning::kCommand;
+    }
+    if (std::ranges::count(kLeading, key.key())) return Meaning::kWayOn;
+    if (IsForCommands(key)) return Meaning::kCommand;
+    if (std::ranges::count(kWriting, key.key())) return Meaning::kText;
+    const FormObjTag* focused = front ? front->manager->current : nullptr;
+    if (focused && focused->type == ObjectType::kButton) return Meaning::kCommand;
+    if (IsEnter(key)) {
+        const bool breaksLine = (key.modifiers() & Qt::ShiftModifier) ||
+                                (focused && focused->IsField() && TraitsOf(*focused).hasLines);
+        const bool isTab = PrefGetPrefHandle() && PrefGetPrefHandle()->GetCrIsTab();
+        return breaksLine ? Meaning::kText : isTab ? Meaning::kWayOn : Meaning::kCommand;
+    }
+    return !key.text().isEmpty() && key.text()[0].isPrint() ? Meaning::kText : Meaning::kCommand;
+}
+
+TypedAhead::Meaning TypedAhead::MeaningOf(const QEvent& event) {
+    switch (event.type()) {
+        case QEvent::KeyPress:
+            return MeaningOf(static_cast<const QKeyEvent&>(event));
+        case QEvent::InputMethod:
+            return Meaning::kText;
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonDblClick:
+        case QEvent::Shortcut:
+            return Meaning::kCommand;
+        default:
+            return Meaning::kNothing;
+    }
+}
+
+// --- What comes up while somebody types ---
+
+TypedAhead::Interruption* TypedAhead::Present() {
+    const bool isPresent = !m_interruptions.empty() && MessageLoop::Depth() > m_interruptions.back().loops;
+    return isPresent ? &m_interruptions.back() : nullptr;
+}
+
+void TypedAhead::Note(const QEvent& event) {
+    const Meaning meaning = MeaningOf(event);
+    if (meaning == Meaning::kNothing) return;
+    const bool chooses = QApplication::activePopupWidget();
+    m_act = {FrontMessageBox() ? Meaning::kCommand
+             : chooses         ? Meaning::kChoice
+                               : meaning,
+             TypingPlace::Now()};
+    if (Interruption* present = Present()) present->isSeen = true;
+}
+
+// A command may have its work done when the key is long up.
+TypedAhead::Interruption TypedAhead::Begin(int loops) const {
+    const bool isInField = m_act.meaning == Meaning::kText || m_act.meaning == Meaning::kChoice;
+    Sequel sequel = isInField ? Sequel::kChange : Sequel::kMove;
+    TypingPlace now = TypingPlace::Now();
+    const bool isUnderWay =
+        !m_act.isDone || (m_act.meaning == Meaning::kCommand && now.IsSameField(m_act.place));
+    if (!isUnderWay) sequel = Sequel::kStay;
+    return {loops, isUnderWay ? m_act.place : std::move(now), sequel, CountComplaints(), m_act.IsTyping(),
+            {}};
+}
+
+void TypedAhead::Interrupt(int loops, std::deque<HeldEvent>& held) {
+    if (m_interruptions.empty() || m_interruptions.back().loops < loops)
+        m_interruptions.push_back(Begin(loops));
+    Interruption& last = m_interruptions.back();
+    last.isSeen = false;
+    for (HeldEvent& each : std::exchange(held, {})) {
+        // Of the key or click that is being dealt with, as its release.
+        const bool isRest = last.typed.empty() && MeaningOf(*each.event) == Meaning::kNothing;
+        if (!isRest) last.typed.push_back(std::move(each));
+    }
+}
+
+// Enter alone may answer what he expected.
+bool TypedAhead::Take(const QKeyEvent& key) {
+    const bool isQuick = key.timestamp() - std::exchange(m_pressedAt, key.timestamp()) < kPause,
+               isText = !key.text().isEmpty() && key.text()[0].isPrint() && !IsForCommands(key);
+    Interruption* last = Present();
+    if (!last || last->isSeen || !isQuick || key.key() == Qt::Key_Escape) return false;
+    const bool goesOn = !last->typed.empty() || (last->wasTyping && !IsEnter(key));
+    if (!isText && !goesOn) return false;
+    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        auto typed = std::make_unique<QKeyEvent>(type, key.key(), key.modifiers(), key.text());
+        typed->setTimestamp(key.timestamp());
+        last->typed.push_back({nullptr, std::move(typed), {}, {}});
+    }
+    return true;
+}
+
+bool TypedAhead::TakeComposed(const QEvent& text) {
+    Interruption* last = Present();
+    if (!last || last->isSeen || (last->typed.empty() && !last->wasTyping)) return false;
+    last->typed.push_back({nullptr, std::unique_ptr<QEvent>(text.clone()), {}, {}});
+    return true;
+}
+
+// A text that was refused is not gone on with, and no other field follows where the old one couldn't be left.
+bool TypedAhead::MayGoOn(const TypingPlace& from, Sequel sequel, uint64_t complaints) {
+    const TypingPlace now = TypingPlace::Now();
+    if (complaints != CountComplaints()) return false;
+    return sequel == Sequel::kChange ? now != from : now.IsSameField(from) == (sequel == Sequel::kStay);
+}
+
+void TypedAhead::GiveBack(std::deque<HeldEvent>& held) {
+    while (!m_interruptions.empty() && !Present()) {
+        Interruption last = std::move(m_interruptions.back());
+        m_interruptions.pop_back();
+        if (!MayGoOn(last.place, last.sequel, last.complaints)) continue;
+        for (HeldEvent& typed : last.typed) typed.isLate = true;
+        held.insert(held.begin(), std::make_move_iterator(last.typed.begin()),
+                    std::make_move_iterator(last.typed.end()));
+    }
+}
+
+bool TypedAhead::IsOutOfDate(const HeldEvent& held) {
+    return held.isLate && MeaningOf(*held.event) == Meaning::kCommand;
+}
+
+bool TypedAhead::TypeFirst(const QPointer<QObject>& target,
+                           const std::vector<std::unique_ptr<QKeyEvent>>& keys) {
+    const Act outer = m_act;
+    bool goesOn = true;
+    for (size_t n = 0; n < keys.size() && target && goesOn; ++n) {
+        const uint64_t boxes = CountMessageBoxes(), complaints = CountComplaints();
+        m_act = {Meaning::kText, TypingPlace::Now()};
+        const TypingPlace place = m_act.place;
+        QCoreApplication::sendEvent(target, keys[n].get());
+        goesOn = boxes == CountMessageBoxes() || MayGoOn(place, Sequel::kChange, complaints);
+    }
+    m_act = {outer.meaning, TypingPlace::Now(), outer.isDone};
+    return goesOn;
+}

@@ -1,0 +1,73 @@
+#pragma once
+// What somebody types before he can know of a message, or of a window that opens by itself. It answers
+// neither: it waits until that is dealt with and goes where it was meant for, up to the first key that does
+// more than to write. It is dropped when he was refused, or is led to a field where something is wrong.
+
+#include <QEvent>
+#include <QPointF>
+#include <QPointer>
+#include <QWindow>
+#include <deque>
+#include <memory>
+#include <vector>
+
+#include "host/program/desktop/typingplace.h"
+
+class QKeyEvent;
+
+// What the user has done, and the windows haven't heard of yet.
+struct HeldEvent {
+    QPointer<QWindow> window;
+    std::unique_ptr<QEvent> event;
+    QPointF place, onScreen;  // of the mouse
+    bool isLate = false;      // something has come up in between
+};
+
+class TypedAhead {
+  public:
+    static constexpr quint64 kPause = 400;  // milliseconds: who types without one hasn't looked up
+
+    void Note(const QEvent& event);  // just before the windows hear of it
+    void NoteDone() { m_act.isDone = true; }
+    bool IsTyping() const { return m_act.IsTyping(); }  // it was the last thing that he did
+
+    // Something comes up while so many loops run, and again when it is answered by the same work.
+    void Interrupt(int loops, std::deque<HeldEvent>& held);
+    bool Take(const QKeyEvent& key);             // true: it was typed on, and waits
+    bool TakeComposed(const QEvent& text);       // the same with letters that an input method makes of keys
+    void GiveBack(std::deque<HeldEvent>& held);  // when the work is done
+    static bool IsOutOfDate(const HeldEvent& held);
+
+    // Keys that had to wait, before what the user does just now. False: he was told that he can't go on.
+    bool TypeFirst(const QPointer<QObject>& target, const std::vector<std::unique_ptr<QKeyEvent>>& keys);
+
+  private:
+    enum class Meaning { kNothing, kText, kChoice, kWayOn, kCommand };
+    // What the user did last, and where he was before.
+    struct Act {
+        Meaning meaning = Meaning::kNothing;
+        TypingPlace place;
+        bool isDone = false;
+        bool IsTyping() const { return meaning == Meaning::kText || meaning == Meaning::kWayOn; }
+    };
+    // Where he has to be for going on: with something new in the same field, in another one, or still there.
+    enum class Sequel { kChange, kMove, kStay };
+    struct Interruption {
+        int loops;
+        TypingPlace place;
+        Sequel sequel;
+        uint64_t complaints;
+        bool wasTyping;
+        std::vector<HeldEvent> typed;
+        bool isSeen = false;
+    };
+    static Meaning MeaningOf(const QEvent& event);
+    static Meaning MeaningOf(const QKeyEvent& key);
+    static bool MayGoOn(const TypingPlace& from, Sequel sequel, uint64_t complaints);
+    Interruption Begin(int loops) const;
+    Interruption* Present();  // null: nothing has come up
+
+    Act m_act;
+    std::vector<Interruption> m_interruptions;
+    quint64 m_pressedAt = 0;  // the last key
+};
