@@ -243,11 +243,13 @@ class PaymentsWindow : public CFormIF {
 
     bool OnCreate(FormWinTag* window) override {
         constexpr size_t kFixedEntries = 2;
+        constexpr int16_t kWidthOfNumber = 150;
         m_list = FOTxlCreate(
             FormWinGetObjHandle(window, kList), kTxlAlways | kTxlLocksTicked | kTxlTellsRefusals, this,
             &SelectPaymentsTxListProc,
             {kTxlTick, kTxlDate, kTxlTime, kTxlType, kTxlNumber, kTxlPayMeth, kTxlName, kTxlForeignAmount});
         FOTxlSetColTitle(m_list, kTxlNumber, "No.");
+        FOTxlSetColWidth(m_list, kTxlNumber, kWidthOfNumber);
         FOTxlSetFormattingRules(m_list, kTxlForeignAmount, new LeftToDepositRules(m_deposit));
         FOTxlSetClientFilterProc(m_list, &paymentViewFilterProc);
         if (CardBatches::HasMerchantService()) FOTxlSetGroup(m_list, &BatchOf);

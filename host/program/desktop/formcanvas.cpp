@@ -436,9 +436,10 @@ FormObjTag* FormCanvas::ExplainedAt(const QPoint& point) const {
 
 static QString CutTextOf(const FormObjTag& field) {
     const QString text = ShownText(field);
-    const bool isReadable = TraitsOf(field).hasLines || RoleOf(field) == Role::kSecret ||
-                            Look::TextWidth(FaceOf(field), text) <= TextRect(field).width();
-    return isReadable ? QString() : text;
+    const bool isCut = TraitsOf(field).hasLines
+                           ? CutsLines(field, FaceOf(field))
+                           : Look::TextWidth(FaceOf(field), text) > TextRect(field).width();
+    return isCut && RoleOf(field) != Role::kSecret ? text : QString();
 }
 
 // The whole text of the field or cell there, if it shows only a part of it.

@@ -69,6 +69,13 @@ QString TitleOf(const FormObjTag& label) {
     return RoleOf(label) == Role::kSection ? title : Look::Calm(title);
 }
 
+// Where a record has no room for its whole name, its own says more than those that it belongs to.
+QString NameFor(int16_t kind, const QString& whole, int room) {
+    const bool isElement = kind == kFieldElement || kind == kFieldElementAdd;
+    const bool isCut = isElement && whole.contains(':') && Look::TextWidth(Look::kFaceText, whole) > room;
+    return isCut ? "\u2026" + whole.section(':', -1) : whole;
+}
+
 }  // namespace
 
 QSize WindowSize(const FormWinTag& window) {
@@ -211,7 +218,7 @@ void FormPainter::PaintField(const FormObjTag& object) {
     Look::DrawLine(m_painter, room, Alignment(object), FaceOf(object),
                    Look::TextColour(object.textColour, colour),
                    RoleOf(object) == Role::kSecret ? QString(ShownText(object).size(), QChar(0x25CF))
-                                                   : ShownText(object));
+                                                   : NameFor(object.kind, ShownText(object), room.width()));
 }
 
 void FormPainter::PaintCheck(const FormObjTag& object) {
@@ -418,15 +425,6 @@ void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& lay
     m_painter.fillRect(header.left(), header.bottom(), header.width(), 1, QColor(Look::kFieldLine));
 }
 
-// Where a record has no room for its whole name, its own says more than those that it belongs to.
-static QString TextFor(const TevraTableFieldType& field, const ShownCell& cell, int room) {
-    const QString whole = TextOf(cell.text);
-    const bool isElement = field.kind == kFieldElement || field.kind == kFieldElementAdd;
-    const bool isCut = isElement && !cell.isBeingTyped && whole.contains(':') &&
-                       Look::TextWidth(Look::kFaceText, whole) > room;
-    return isCut ? "\u2026" + whole.section(':', -1) : whole;
-}
-
 void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row, QRgb lines) {
     const ShownRow& shown = layout.Shown(row);
     bool isCurrent = row == table.currentRow;
@@ -448,7 +446,9 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
             PaintEnteredCell(field, cell);
             room = TextRect(field, cell);
         }
-        PaintCell(shownCell, TextFor(field, shownCell, room.width()), room, Justification(field), colour);
+        const QString text = TextOf(shownCell.text);
+        PaintCell(shownCell, shownCell.isBeingTyped ? text : NameFor(field.kind, text, room.width()), room,
+                  Justification(field), colour);
     }
 }
 

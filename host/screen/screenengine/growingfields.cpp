@@ -1,6 +1,6 @@
-// Fields that hold as much as their user types, as addresses do, say `grows "80 16"`: by how much they get
-// wider and higher where the window has room. Those of a layout stand in one row and share its spare width;
-// what stands beside them and below makes way.
+// Fields that hold as much as their user types, as addresses and memos do, say `grows "80 16"`: by how much
+// they get wider and higher where the window has room. Those that stand beside each other share its spare
+// width; what else stands beside them and below makes way.
 
 #include <algorithm>
 #include <sstream>
@@ -28,6 +28,10 @@ Growth GrowthOf(Growth most, int32_t sharers, Growth spare) {
             std::clamp(spare.height - kForLines, 0, most.height)};
 }
 
+constexpr bool IsInRowOf(const RECT& field, const RECT& other) {
+    return other.top < field.bottom && other.bottom > field.top - kLabelAbove;
+}
+
 std::vector<FormObjTag*> GrowingFields(const FormMgrTag& manager) {
     std::vector<FormObjTag*> fields;
     for (const auto& object : manager.objects) {
@@ -43,8 +47,8 @@ void GrowWider(FormObjTag& field, int32_t by) {
     const int32_t dx = isAtRight ? -by : by;
     for (auto& object : field.manager->objects) {
         const RECT& at = object->layoutRect;
-        const bool isBeside = at.top < place.bottom && at.bottom > place.top - kLabelAbove &&
-                              (isAtRight ? at.left <= place.left : at.left >= place.right);
+        const bool isBeside =
+            IsInRowOf(place, at) && (isAtRight ? at.left <= place.left : at.left >= place.right);
         if (!isBeside || object.get() == &field || FollowsEdge(*object, "right") != isAtRight) continue;
         const bool isStretched = isAtRight && FollowsEdge(*object, "left");
         if (!isStretched) object->rect.left += dx;
@@ -65,24 +69,30 @@ void PushDown(FormMgrTag* manager, const RECT& row, int32_t by) {
 }  // namespace
 
 void GrowFields(FormMgrTag* manager, int32_t oldWidth, int32_t oldHeight) {
-    const std::vector<FormObjTag*> fields = GrowingFields(*manager);
-    if (fields.empty()) return;
     const Growth before{oldWidth - manager->minWidth, oldHeight - manager->minHeight},
         now{manager->width - manager->minWidth, manager->height - manager->minHeight};
-    int32_t pushed = 0;
+    const std::vector<FormObjTag*> fields = GrowingFields(*manager);
+    int32_t pushed = 0;  // by the one row of a layout that gets higher
     for (FormObjTag* field : fields) {
-        const Growth most = MostOf(*field), had = GrowthOf(most, int32_t(fields.size()), before),
-                     has = GrowthOf(most, int32_t(fields.size()), now);
+        const RECT& place = field->layoutRect;
+        const auto beside = std::ranges::count_if(fields, [&](const FormObjTag* other) {
+            const RECT& at = other->layoutRect;
+            return IsInRowOf(place, at) && (at.left >= place.right || at.right <= place.left);
+        });
+        const Growth most = MostOf(*field), had = GrowthOf(most, int32_t(beside) + 1, before),
+                     has = GrowthOf(most, int32_t(beside) + 1, now);
         GrowWider(*field, has.width - had.width);
-        pushed = has.height - had.height;
-        field->rect.bottom += pushed;
+        const int32_t higher = has.height - had.height;
+        field->rect.bottom += higher;
+        if (higher && !std::exchange(pushed, higher)) PushDown(manager, place, higher);
     }
-    if (pushed) PushDown(manager, fields.front()->layoutRect, pushed);
 }
 
 int32_t PushedDown(const FormMgrTag& manager) {
-    const std::vector<FormObjTag*> fields = GrowingFields(manager);
-    if (fields.empty()) return 0;
-    const RECT &now = fields.front()->rect, &usual = fields.front()->layoutRect;
-    return now.bottom - now.top - (usual.bottom - usual.top);
+    int32_t pushed = 0;
+    for (const FormObjTag* field : GrowingFields(manager)) {
+        const RECT &now = field->rect, &usual = field->layoutRect;
+        pushed = std::max(pushed, now.bottom - now.top - (usual.bottom - usual.top));
+    }
+    return pushed;
 }

@@ -103,7 +103,8 @@ PreferenceRow Check(const char* title, auto get, auto set) {
 }
 PreferenceRow Text(const char* title, auto get, auto set,
                    PreferenceRow::Shape shape = PreferenceRow::kField) {
-    return Row<Util::TString>(title, shape, kFieldString, get, set);
+    return Row<Util::TString>(title, shape, shape == PreferenceRow::kLines ? kFieldAddress : kFieldString,
+                              get, set);
 }
 PreferenceRow Number(const char* title, auto get, auto set) {
     return Row<int32_t>(title, PreferenceRow::kFigure, kFieldNumber, get, set, int32_t(sizeof(int32_t)));

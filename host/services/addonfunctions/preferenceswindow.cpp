@@ -30,7 +30,7 @@ constexpr int16_t kTabs = 1, kFirstTab = 10, kFirstRow = 100;
 
 // --- Where the rows stand ---
 
-constexpr int32_t kLeft = 36, kTop = 64, kColumnWidth = 400, kColumnGap = 28, kLabelWidth = 170;
+constexpr int32_t kLeft = 36, kTop = 64, kColumnWidth = 400, kColumnGap = 28, kLabelWidth = 145;
 
 struct ShapeRow {
     const char *type, *role;
@@ -41,7 +41,7 @@ constexpr ShapeRow kShapes[] = {
     {"check", "", 0, kColumnWidth, 22, 26},
     {"field", "", kLabelWidth, 110, 26, 32},
     {"field", "", kLabelWidth, kColumnWidth - kLabelWidth, 26, 32},
-    {"field", "", kLabelWidth, kColumnWidth - kLabelWidth, 74, 80},
+    {"field", "", kLabelWidth, kColumnWidth - kLabelWidth, 100, 106},
     {"field", "secret", kLabelWidth, kColumnWidth - kLabelWidth, 26, 32},
 };
 constexpr int32_t kAboveHeading = 14, kIndent = 22;
