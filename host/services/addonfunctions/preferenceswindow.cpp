@@ -30,7 +30,7 @@ constexpr int16_t kTabs = 1, kFirstTab = 10, kFirstRow = 100;
 
 // --- Where the rows stand ---
 
-constexpr int32_t kLeft = 36, kTop = 64, kColumnWidth = 400, kColumnGap = 28, kLabelWidth = 145;
+constexpr int32_t kLeft = 36, kTop = 64, kColumnWidth = 425, kColumnGap = 28, kLabelWidth = 170;
 
 struct ShapeRow {
     const char *type, *role;
