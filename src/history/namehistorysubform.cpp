@@ -180,8 +180,9 @@ struct NameHistorySubform::Procedures {
             return SubFormSetOffsets(reinterpret_cast<SubFormTag*>(d2), GetTabrixInstance(), kLayout, 0,
                                      FieldsOfLayout(GetTabrixInstance(), kLayout, &Bind)) != 0;
         }
-        const NameHistorySubform* panel = event == kFormObjExplain ? Of(manager) : nullptr;
-        if (!panel) return 0;
+        NameHistorySubform* panel = Of(manager);
+        if (panel && event == kFormResize) panel->FitInto(int32_t(d1));
+        if (!panel || event != kFormObjExplain) return 0;
         *reinterpret_cast<Util::TString*>(d1) = panel->TooltipOf(object).c_str();
         return 1;
     }
@@ -219,14 +220,15 @@ void NameHistorySubform::OnCreate(FormMgrTag* manager) {
 
 // --- Shown or hidden ---
 
+// Where it has no room it is folded until its user wants it there too, and that says nothing about others.
 std::string NameHistorySubform::PreferenceName() const {
-    return "TABRIX.NAMEHISTORY." + std::to_string(m_formId);
+    return "TABRIX.NAMEHISTORY." + std::to_string(m_formId) + (m_isNarrow ? ".NARROW" : "");
 }
 
 bool NameHistorySubform::PreferenceIsToBeVisible() const {
     Util::TString value;
     DBPreferences::GetUserDBPreference(PreferenceName().c_str(), value);
-    return value.IsEmpty() || value == "ON";
+    return value.IsEmpty() ? !m_isNarrow : value == "ON";
 }
 
 void NameHistorySubform::ShowOrHideForm(bool show) {
@@ -238,6 +240,12 @@ void NameHistorySubform::ShowOrHideForm(bool show) {
 void NameHistorySubform::SetSuperMaxMode(bool isOn) {
     m_isSuperMax = isOn;
     SetVisible(!isOn && PreferenceIsToBeVisible());
+}
+
+void NameHistorySubform::FitInto(int32_t room) {
+    const bool isNarrow = room < kShownWidth;
+    if (std::exchange(m_isNarrow, isNarrow) != isNarrow)
+        SetVisible(!m_isSuperMax && PreferenceIsToBeVisible());
 }
 
 void NameHistorySubform::SetVisible(bool isVisible) {

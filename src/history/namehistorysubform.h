@@ -33,6 +33,7 @@ class NameHistorySubform {
     std::string PreferenceName() const;
     bool PreferenceIsToBeVisible() const;
     void SetVisible(bool isVisible);
+    void FitInto(int32_t room);
     void SetVisiblityFromPreferences();
     void ShowUI();
     void ShowSectionLinks();
@@ -45,7 +46,7 @@ class NameHistorySubform {
     FormObjTag* m_frame = nullptr;
     FormMgrTag* m_manager = nullptr;  // of the sub-form
     int16_t m_formId = 0;
-    bool m_isVisible = false, m_isSuperMax = false, m_hasApprovals = false;
+    bool m_isVisible = false, m_isSuperMax = false, m_isNarrow = false, m_hasApprovals = false;
     std::vector<std::unique_ptr<NameHistorySubformPanel>> m_panels;
     std::unique_ptr<NotifyMeOfAnyChanges> m_notifier;
     // By this a queued command finds it, or finds that it has gone.

@@ -23,22 +23,6 @@
 namespace {
 
 struct MenusTest : LookTest {
-    static std::vector<MenuLine> Openers() {
-        const std::set<std::string> others{"kxw:new_company", "kxw:open_company", "kxw:close_company",
-                                           "kxw:exit"};
-        std::vector<MenuLine> lines;
-        ScriptThread::Step([&] {
-            PrepareMenu(nullptr);
-            for (HMENU menu : GetMenuBar()) {
-                for (const MenuLine& line : menu->lines) {
-                    if (!line.command.IsEmpty() && !others.contains(line.command.c_str()))
-                        lines.push_back(line);
-                }
-            }
-        });
-        return lines;
-    }
-
     static void Measure(FormWinTag* window) {
         ScriptThread::Step([=] {
             EXPECT_THAT(MisfitsOf(*window), testing::IsEmpty()) << window->title.c_str();

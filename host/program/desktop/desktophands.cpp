@@ -145,7 +145,7 @@ void DesktopHands::ClickForm(FormWinTag* window, const std::function<QRect()>& p
         const QRect room = place().translated(0, CommandStrip::Height(*window));
         canvas.BringIntoSight(room);
         canvas.Sync();  // the editor of the cell that was left may still lie where the scrolled row is now
-        const QPoint center = room.center();
+        const QPoint center = canvas.InSight(room).center();
         const QWidget* hit = canvas.window()->childAt(canvas.mapTo(canvas.window(), center));
         if (room.isEmpty() || !hit || (hit != &canvas && !canvas.isAncestorOf(hit)))
             throw User::Error("what is to be clicked can't be seen");

@@ -193,7 +193,10 @@ void DesktopView::BringUpToDate() {
         m_order = order;
         m_isFrameStale = true;
     }
-    for (auto& [window, frame] : m_frames) frame->Canvas().Sync();
+    for (auto& [window, frame] : m_frames) {
+        frame->KeepLow();
+        frame->Canvas().Sync();
+    }
     const CompanyFile* company = CompanyFile::Current();
     std::string path = company ? company->Path() : "";
     if (path != std::exchange(m_company, path)) m_isFrameStale = true;

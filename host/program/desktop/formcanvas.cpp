@@ -51,10 +51,35 @@ void FormCanvas::paintEvent(QPaintEvent* event) {
     painter.setClipRegion(event->region());  // tells the painter of the form what it can leave out
     painter.fillRect(rect(), QColor(Look::kGround));
     if (!m_window) return;
+    painter.save();
     PaintWindow(painter, *m_window, rect().size(), m_touch, m_pointer);
+    painter.restore();
+    PaintFoot(painter);
+}
+
+void FormCanvas::PaintFoot(QPainter& painter) const {
+    const FormFoot foot = Foot();
+    for (const FormFoot::Part& part : foot.Parts()) {
+        painter.save();
+        painter.setClipRect(part.shown, Qt::IntersectClip);
+        painter.translate(part.moved);
+        PaintWindow(painter, *m_window, rect().size(), m_touch, m_pointer);
+        painter.restore();
+    }
+    painter.fillRect(QRect(foot.Band().topLeft(), QSize(foot.Band().width(), 1)), QColor(Look::kPanelLine));
+}
+
+FormFoot FormCanvas::Foot() const {
+    const QRect sight = parentWidget() ? QRect(-pos(), parentWidget()->size()) : rect();
+    return FormFoot(*m_window, rect(), sight);
 }
 
 void FormCanvas::resizeEvent(QResizeEvent*) {
+    Changed();
+}
+
+// It was scrolled: the foot stays, and an editor on it.
+void FormCanvas::moveEvent(QMoveEvent*) {
     Changed();
 }
 
@@ -67,6 +92,14 @@ static QString LinkAt(const Spot& spot, const QPoint& point) {
 
 static int64_t CurrentRow(const FormObjTag& rows) {
     return rows.list ? rows.list->currentIndex : rows.table->currentRow;
+}
+
+static QRect CurrentCell(const TevraTableTag& table) {
+    return TableLayout(table, SpotOf(table.object).rect).Cell(table.currentRow, table.currentField);
+}
+
+QRect FormCanvas::BelowStrip(const QRect& onForm) const {
+    return onForm.translated(0, CommandStrip::Height(*m_window));
 }
 
 void FormCanvas::Sync() {
@@ -90,15 +123,19 @@ void FormCanvas::Sync() {
 }
 
 void FormCanvas::ShowFocus(FormObjTag* focus) {
-    BringIntoSight(m_editor.Widget() ? m_editor.Widget()->geometry()
-                                     : SpotOf(focus).rect.translated(0, CommandStrip::Height(*m_window)));
+    const bool isInCell = m_editor.Widget() && focus->table && !IsCell(*focus);
+    BringIntoSight(BelowStrip(isInCell ? CurrentCell(*focus->table) : SpotOf(focus).rect));
 }
 
 void FormCanvas::BringIntoSight(const QRect& place) {
     auto* view = parentWidget() ? qobject_cast<QScrollArea*>(parentWidget()->parentWidget()) : nullptr;
     if (!view) return;
-    view->ensureVisible(place.center().x(), place.center().y(), place.width() / 2 + Look::kCellInset,
-                        Look::kFieldHeight);
+    const FormFoot foot = Foot();
+    if (foot.Holds(place)) return;
+    const QPoint center = place.center();
+    const int across = place.width() / 2 + Look::kCellInset;
+    for (const int below : {foot.Band().height(), 0})
+        view->ensureVisible(center.x(), center.y() + below, across, Look::kFieldHeight);
 }
 
 void FormCanvas::PlaceEditor(FormObjTag* focus) {
@@ -110,10 +147,11 @@ void FormCanvas::PlaceEditor(FormObjTag* focus) {
 }
 
 bool FormCanvas::EditField(FormObjTag* field) {
-    QRect box = SpotOf(field).rect.translated(0, CommandStrip::Height(*m_window));
+    QRect box = BelowStrip(SpotOf(field).rect);
     QRect room = TextRect(*field).translated(box.topLeft() - RectOf(field->rect).topLeft());
     if (TraitsOf(*field).dropsCalendar) room.setRight(box.right() - Look::kArrowWidth);
-    m_editor.Edit(field, box, room.adjusted(0, 2, 0, -2), Alignment(*field), ShownText(*field));
+    m_editor.Edit(field, InSight(box), InSight(room.adjusted(0, 2, 0, -2)), Alignment(*field),
+                  ShownText(*field));
     return true;
 }
 
@@ -123,12 +161,12 @@ bool FormCanvas::EditCell(TevraTableTag& table) {
     const TevraTableFieldType& column = table.fields[size_t(position)];
     ShownCell shown = GetShownRow(&table, table.currentRow).cells[size_t(position)];
     if (!column.editor || shown.check >= 0 || TraitsOf(column.kind).isShownOnly) return false;
-    const TableLayout layout(table, SpotOf(table.object).rect);
-    const QPoint strip(0, CommandStrip::Height(*m_window));
-    const QRect cell = layout.Cell(table.currentRow, column.id).translated(strip);
+    const QRect cell = BelowStrip(CurrentCell(table));
     // In a row that is scrolled away it has no room, but keeps the keyboard.
-    const QRect room = TextRect(column, cell).adjusted(0, 2, 0, -3) & layout.Body().translated(strip);
-    m_editor.Edit(column.editor.get(), cell, room, Justification(column), TextOf(shown.text));
+    const QRect body = BelowStrip(TableLayout(table, SpotOf(table.object).rect).Body());
+    const QRect room = TextRect(column, cell).adjusted(0, 2, 0, -3) & body;
+    m_editor.Edit(column.editor.get(), InSight(cell), InSight(room), Justification(column),
+                  TextOf(shown.text));
     return true;
 }
 
@@ -152,8 +190,8 @@ void FormCanvas::ShowCurrentRow() {
 
 // --- Mouse ---
 
-QPoint FormCanvas::FormPoint(const QMouseEvent& event) const {
-    return event.position().toPoint() - QPoint(0, CommandStrip::Height(*m_window));
+QPoint FormCanvas::FormPoint(const QPoint& point) const {
+    return Foot().ToForm(point) - QPoint(0, CommandStrip::Height(*m_window));
 }
 
 void FormCanvas::mousePressEvent(QMouseEvent* event) {
@@ -384,7 +422,7 @@ void FormCanvas::leaveEvent(QEvent*) {
 
 void FormCanvas::wheelEvent(QWheelEvent* event) {
     if (!m_window) return;
-    QPoint point = event->position().toPoint() - QPoint(0, CommandStrip::Height(*m_window));
+    QPoint point = FormPoint(event->position().toPoint());
     FormObjTag* object = SpotAt(*m_window->manager, point).object;
     ListObjTag* scrolling = object ? ScrollingOf(*object) : nullptr;
     if (!scrolling || RowsLayout(*object, SpotOf(object).rect).LastTop() == 0) return event->ignore();
@@ -414,7 +452,7 @@ bool FormCanvas::EnterRowAt(const Spot& spot, const QPoint& point) {
 void FormCanvas::contextMenuEvent(QContextMenuEvent* event) {
     if (!m_window || m_window->manager->objects.empty()) return;
     if (FrontFormWindow() != m_window) Input::Activate(m_window);
-    const QPoint point = event->pos() - QPoint(0, CommandStrip::Height(*m_window));
+    const QPoint point = FormPoint(event->pos());
     const Spot spot = SpotAt(*m_window->manager, point);
     if (event->reason() == QContextMenuEvent::Mouse && !EnterRowAt(spot, point)) return;
     FormObjTag* object = spot.object;
@@ -459,7 +497,7 @@ bool FormCanvas::event(QEvent* event) {
     switch (event->type()) {
         case QEvent::ToolTip: {
             auto* help = static_cast<QHelpEvent*>(event);
-            const QPoint point = help->pos() - QPoint(0, CommandStrip::Height(*m_window));
+            const QPoint point = FormPoint(help->pos());
             FormObjTag* object = ExplainedAt(point);
             Util::TString tip = object ? TipOf(object) : CommandStrip::TipAt(*m_window, help->pos());
             const QString cut = tip.IsEmpty() ? CutTextAt(point) : QString();

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "host/program/desktop/fieldeditor.h"
+#include "host/program/desktop/formfoot.h"
 #include "host/program/desktop/formpainter.h"
 #include "host/program/desktop/searchbox.h"
 #include "host/program/desktop/spots.h"
@@ -28,11 +29,15 @@ class FormCanvas : public QWidget {
     void ShowRow(FormObjTag* rows, int64_t row);  // of a table or list; scrolls as far as needed
     void ShowCurrentRow();                        // if it was scrolled away
     void Scroll(FormObjTag* rows, int64_t top);
-    void BringIntoSight(const QRect& place);  // in a window that is smaller than its form
+    // In a window that is smaller than its form. Both take a place as if all of the form was seen; the second
+    // answers where it is painted, and no more of it than that.
+    void BringIntoSight(const QRect& place);
+    QRect InSight(const QRect& place) const { return Foot().ToSight(place); }
 
   protected:
     void paintEvent(QPaintEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
+    void moveEvent(QMoveEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
@@ -45,7 +50,11 @@ class FormCanvas : public QWidget {
     bool focusNextPrevChild(bool) override { return false; }  // Tab is the engine's
 
   private:
-    QPoint FormPoint(const QMouseEvent& event) const;  // from the form's upper left corner
+    FormFoot Foot() const;
+    QPoint FormPoint(const QPoint& point) const;  // from the form's upper left corner
+    QPoint FormPoint(const QMouseEvent& event) const { return FormPoint(event.position().toPoint()); }
+    QRect BelowStrip(const QRect& onForm) const;
+    void PaintFoot(QPainter& painter) const;
     FormObjTag* ExplainedAt(const QPoint& point) const;
     void Press(QMouseEvent* event, bool twice);
     void ClickStrip(int button, const QPoint& point);

@@ -115,10 +115,13 @@ static QRect Within(const QRect& room, QRect place) {
     return place;
 }
 
+QSize FormFrame::SizeAtHeight(int ofForm) const {
+    const int width = Window()->manager->minWidth + SidePaneWidth(*Window()->manager);
+    return QSize(width, ofForm + CommandStrip::Height(*Window())).grownBy(Surround());
+}
+
 QSize FormFrame::LeastSize() const {
-    const FormMgrTag& form = *Window()->manager;
-    const QSize inside(form.minWidth + SidePaneWidth(form), form.minHeight + CommandStrip::Height(*Window()));
-    return inside.grownBy(Surround());
+    return SizeAtHeight(LeastHeight(*Window()->manager));
 }
 
 // Where its user had it last, else a step away from the window before. All of it is on the screen.
@@ -138,7 +141,8 @@ QRect FormFrame::FirstPlace() {
     if (LeastSize().height() > desk.height())  // it will scroll
         size.rwidth() += m_view->verticalScrollBar()->sizeHint().width();
     // Restored, it is smaller than the desk, or else nobody would see a difference.
-    if (m_opensFilling) size = size.boundedTo(desk.size() * 0.9).expandedTo(LeastSize());
+    if (m_opensFilling)
+        size = size.boundedTo(desk.size() * 0.9).expandedTo(SizeAtHeight(Window()->manager->minHeight));
     m_wantedSize = size;
     QRect place(kept.topLeft(), size.boundedTo(desk.size()));
     if (!kept.isValid() && OpensAtRightEdge(*Window())) place.moveRight(desk.right());
@@ -249,6 +253,11 @@ void FormFrame::resizeEvent(QResizeEvent*) {
     if (!m_isFollowing) TellSize();
 }
 
+// Tabs and rows of fields come and go, and with them the room that a low window finds in its lines.
+void FormFrame::KeepLow() {
+    if (Window() && m_leastHeight && LeastHeight(*Window()->manager) != m_leastHeight) TellSize();
+}
+
 // A form that can't be made as small as its window scrolls in it.
 void FormFrame::TellSize() {
     if (!Window()) return;
@@ -256,13 +265,17 @@ void FormFrame::TellSize() {
     const int strip = CommandStrip::Height(*Window()), bar = m_view->verticalScrollBar()->sizeHint().width();
     const FormMgrTag& form = *Window()->manager;
     QSize room = m_view->size();
-    if (room.height() < form.minHeight + strip) room.rwidth() -= bar;
-    if (room.width() < form.minWidth + SidePaneWidth(form)) room.rheight() -= bar;
+    if (room.height() < LeastHeight(form) + strip) room.rwidth() -= bar;
     m_formSize = {};
+    OfferSidePane(form, Room().marginsRemoved(Surround()).width() - (m_view->width() - room.width()));
+    if (room.width() < form.minWidth + SidePaneWidth(form)) room.rheight() -= bar;
     Input::Resize(Window(), room.width() - SidePaneWidth(form), room.height() - strip);
     if (!Window()) return;
     m_formSize = WindowSize(*Window());
     m_canvas->resize(m_formSize.expandedTo(room));
+    m_canvas->Changed();
+    m_leastHeight =
+        form.height < form.minHeight || m_formSize.height() > room.height() ? LeastHeight(form) : 0;
 }
 
 void FormFrame::ToggleFilling() {

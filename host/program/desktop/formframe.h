@@ -16,6 +16,7 @@ class FormFrame : public QWidget {
     FormWinTag* Window() const { return m_canvas->Window(); }
     void Forget();  // the window has gone
     void Follow();  // place, size, title, hidden or shown, as the engine's record says now
+    void KeepLow();
     bool FillsDesk() const { return m_fillsDesk; }
     bool IsFree() const { return isWindow(); }
     const WindowSigns& Signs() const { return m_signs; }
@@ -40,6 +41,7 @@ class FormFrame : public QWidget {
     void PlaceSigns();
     Qt::Edges EdgesAt(const QPoint& point) const;
     QRect Room() const;
+    QSize SizeAtHeight(int ofForm) const;  // as narrow as it can be
     QSize LeastSize() const;
     QRect FirstPlace();
     QRect WantedPlace() const;
@@ -52,7 +54,8 @@ class FormFrame : public QWidget {
 
     QScrollArea* m_view;
     FormCanvas* m_canvas;
-    QSize m_formSize;  // when the engine was told last; not valid while it is being told
+    QSize m_formSize;       // when the engine was told last; not valid while it is being told
+    int m_leastHeight = 0;  // then, of a form that is lower than its layout or scrolls; else 0
     bool m_isPlaced = false;
     bool m_isFollowing = false;  // the engine leads; it need not be told
     bool m_opensFilling;         // as most transactions do, whose user never wanted them smaller

@@ -8,6 +8,7 @@
 
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/sidepane.h"
@@ -267,9 +268,36 @@ void FormWinRepositionObjs(FormWinTag* window, int16_t layout, int, int, int16_t
     GetEngineView().WindowChanged(window);
 }
 
+// --- How low it can be: lines give way first, but three of them stay, with their titles and totals ---
+
+static int32_t SpareHeight(const FormObjTag& object) {
+    constexpr int32_t kLeastRows = 3, kAround = 2;
+    const int32_t footer = object.table && object.table->footer ? object.table->footer->height : 0;
+    if (object.table || object.list)
+        return object.rect.bottom - object.rect.top - footer - kAround - kTableHeaderHeight -
+               kLeastRows * kTableRowHeight;
+    const SubFormTag* inner = object.subTabs ? object.subTabs->GetActive() : object.subForm;
+    return inner ? inner->manager->height - LeastHeight(*inner->manager) : 0;
+}
+
+int32_t LeastHeight(const FormMgrTag& form) {
+    int32_t spare = INT32_MAX, beside = 0;
+    for (const auto& object : form.objects) {
+        const bool hasLines = object->table || object->list || object->subForm || object->subTabs;
+        if (IsSidePane(*object)) continue;
+        if (!FollowsEdge(*object, "bottom")) {
+            beside = std::max(beside, object->rect.bottom);
+        } else if (hasLines && FollowsEdge(*object, "top")) {
+            spare = std::min(spare, SpareHeight(*object));
+        }
+    }
+    if (spare == INT32_MAX) return form.minHeight;
+    return std::min(form.minHeight, std::max(beside, form.height - spare) - PushedDown(form));
+}
+
 void SizeObjects(FormMgrTag* manager, int32_t width, int32_t height) {
     width = std::max(width, manager->minWidth);
-    height = std::max(height, manager->minHeight);
+    height = std::max(height, LeastHeight(*manager));
     FollowSize(manager, width, height);
     for (auto& object : manager->objects) {
         if (HasParts(object->type)) SizeParts(object.get());

@@ -1,16 +1,13 @@
 #include "host/screen/screenengine/sidepane.h"
 
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/view.h"
 
-namespace {
-
-bool IsSidePane(const FormObjTag* object) {
-    return object->look && object->look->key == "frame";
+bool IsSidePane(const FormObjTag& object) {
+    return object.look && object.look->key == "frame";
 }
-
-}  // namespace
 
 void SetSidePaneWidth(FormObjTag* pane, int32_t width) {
     FormMgrTag* manager = pane->manager;
@@ -24,12 +21,22 @@ void SetSidePaneWidth(FormObjTag* pane, int32_t width) {
     GetEngineView().WindowChanged(manager->window);
 }
 
-int32_t SidePaneWidth(const FormMgrTag& manager) {
+static const FormObjTag* SidePaneOf(const FormMgrTag& manager) {
     const FormObjTag* last = manager.objects.empty() ? nullptr : manager.objects.back().get();
-    return last && IsSidePane(last) ? last->rect.right - last->rect.left : 0;
+    return last && IsSidePane(*last) ? last : nullptr;
+}
+
+int32_t SidePaneWidth(const FormMgrTag& manager) {
+    const FormObjTag* pane = SidePaneOf(manager);
+    return pane ? pane->rect.right - pane->rect.left : 0;
+}
+
+void OfferSidePane(const FormMgrTag& manager, int32_t width) {
+    if (const FormObjTag* pane = SidePaneOf(manager))
+        SendEvent(pane->subForm->manager.get(), kFormResize, width - manager.minWidth, manager.height);
 }
 
 bool LiesOnSidePane(const FormObjTag* object) {
     const SubFormTag* subForm = object && object->manager ? object->manager->subForm : nullptr;
-    return subForm && IsSidePane(subForm->object);
+    return subForm && IsSidePane(*subForm->object);
 }

@@ -14,6 +14,10 @@ FormObjTag* AddSidePane(FormMgrTag* manager, HINSTANCE module, int16_t layout, i
 // The window's own area gives or takes the difference, as far as it can.
 void SetSidePaneWidth(FormObjTag* pane, int32_t width);
 int32_t SidePaneWidth(const FormMgrTag& manager);  // 0 without one
+// By the view: as wide as the window can be. The pane's form hears (kFormResize) what that leaves beside the
+// window's own area, and may fold the pane.
+void OfferSidePane(const FormMgrTag& manager, int32_t width);
+bool IsSidePane(const FormObjTag& object);
 bool LiesOnSidePane(const FormObjTag* object);
 
 // A script is about to look: what waits for idle time is done now.

@@ -41,6 +41,7 @@ bool IsOnScreen(const FormObjTag* object);  // shown, and so is all that it lies
 
 // Whether something on it gets larger with the window; else no other size is worth keeping than its own.
 bool UsesRoom(const FormMgrTag& form);
+int32_t LeastHeight(const FormMgrTag& form);  // lower than its layout, if it has lines that can give way
 
 // What explains the object while the pointer rests on it; for a cell of the current row its editor is asked.
 Util::TString TipOf(FormObjTag* object);
