@@ -37,11 +37,11 @@ std::vector<uint32_t> FindCosts(const CName& customer) {
     Sql row(
         "SELECT id FROM line WHERE name = ? AND billable = 0 AND posted AND foreignAmount <> 0 AND NOT "
         "lineKind AND "
-        "view IN (?, ?, ?, ?, ?, ?, ?, ?) AND (SELECT type FROM account WHERE id = line.account) <> ? "
-        "ORDER BY date, id");
+        "view IN (?, ?, ?, ?, ?, ?, ?, ?) AND NOT EXISTS(SELECT 1 FROM account WHERE id = line.account AND "
+        "(type = ? OR special = ?)) ORDER BY date, id");
     row.With(customer.GetRecNum(), TVIEW_CHECK, TVIEW_LIABCHECK, TVIEW_CCARD, TVIEW_AP_CCREFUND, TVIEW_BILL,
              TVIEW_BILLREFUND, EnhancedReceiving::IsOn() ? TVIEW_BILL : TVIEW_ITEMRECEIPT, TVIEW_GENJRNL,
-             kAccntReceivable);
+             kAccntReceivable, kSpecialCustomerPrepayments);
     std::vector<uint32_t> lines;
     while (row.Next()) lines.push_back(uint32_t(row.Int(0)));
     std::erase_if(lines, &IsBilledByOrder);

@@ -81,12 +81,14 @@ bool PayAsBefore(uint32_t recNum) {
     return SUCCEEDED(result);
 }
 
-// A prepayment was used through journal entries, which go with it.
+// A prepayment was used through journal entries, which go with it. What was refunded of it is gone.
 HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
     if (payment.GetIsNonInvPayment()) {
         std::vector<uint32_t> entries;
-        for (const AppliedAmount& link : ReadAppliedAmounts(payment.GetCreditLine()))
-            entries.push_back(TargType(link.charge, kFeatureLookOnly).GetMasterRecNum());
+        for (const AppliedAmount& link : ReadAppliedAmounts(payment.GetCreditLine())) {
+            if (link.type == kLinkCreditTransfer)
+                entries.push_back(TargType(link.charge, kFeatureLookOnly).GetMasterRecNum());
+        }
         if (HRESULT failed = CReceivedPayment::DeletePRPAYGJEs(entries); FAILED(failed)) return failed;
     }
     payment.SetIsAutoCalculateAmount(false);

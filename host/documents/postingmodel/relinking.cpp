@@ -166,9 +166,11 @@ std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum) {
     if (IsPayment(edit.oldT->GetMaster()->GetView()))
         return HasNewOwner(edit) ? LinkedTransactions(recNum, 0, LinksThat(kRefund)) : linked;
     for (int32_t index = 0; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
+        const CAccnt& account = stored->GetAccnt();
         const bool isDebt =
-            stored->GetAccnt().IsValid() &&
-            DoAccntTypesMatch(stored->GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
+            account.IsValid() &&
+            (DoAccntTypesMatch(account.GetType(), KxEnumerations::kAccntsReceivableAndPayable) ||
+             account.IsSpecial(KxEnumerations::kSpecialCustomerPrepayments));
         if (isDebt && !StillCoversItsLinks(*stored, *edit.t))
             linked.merge(LinkedTransactions(recNum, stored->GetRecNum(), LinksThat(kSettle)));
     }
