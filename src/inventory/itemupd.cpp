@@ -578,7 +578,8 @@ void CInventoryAdjustForm::OnNotifyItemHistoryChanged(const CNotifyDataItemHistT
 // It may change what lies at the site, though not the item's history.
 void CInventoryAdjustForm::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     if (m_doNotUpdate) return;
-    if (data->kind <= kTransChanged && data->recNum != Adjustment().GetRecNum()) UpdateTableQuantities();
+    const bool isDone = data->kind <= kTransDeleted || data->kind == kTransChangedToo;
+    if (isDone && data->recNum != Adjustment().GetRecNum()) UpdateTableQuantities();
     CTransactionForm::OnNotifyTransChanged(data);
 }
 

@@ -345,7 +345,7 @@ class CAutoPOForm : SmallWindow<CAutoPOForm>,
 
     void Notify(const CNotifyDataTransChanged* data) override {
         const bool isDone =
-            data->kind == kTransStored || data->kind == kTransChanged || data->kind == kTransDeleted;
+            data->kind == kTransStored || data->kind == kTransChangedToo || data->kind == kTransDeleted;
         if (isDone && !m_haveItemsChanged)
             m_haveItemsChanged = HasStock(data->trans) || HasStock(data->previous);
     }

@@ -131,7 +131,7 @@ void CBillForm::OnAmountChanged() {
 // It may have been paid in another window.
 void CBillForm::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     CBillBaseForm::OnNotifyTransChanged(data);
-    if (data->kind != kTransChanged || data->edit || data->recNum != Bill().GetRecNum()) return;
+    if (data->kind != kTransChangedToo || data->edit || data->recNum != Bill().GetRecNum()) return;
     UpdatePaidStamp();
     UpdateKindChoice();
 }

@@ -247,7 +247,7 @@ void Form::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
             transaction->RefreshNewTransaction();
         return;
     }
-    if (data->kind == kTransChanged) PurchaseOrderUpdate(data);
+    if (data->kind == kTransChangedToo) PurchaseOrderUpdate(data);
     Base::OnNotifyTransChanged(data);
 }
 

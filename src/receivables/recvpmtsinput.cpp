@@ -294,7 +294,7 @@ void CReceivePaymentsForm::OnNotifyTransChanged(const CNotifyDataTransChanged* d
     if (data->recNum != payment.GetRecNum() || payment.IsTransactionData(data->edit) ||
         payment.RecordingTransaction())
         return;
-    if (data->kind != kTransChanged) return;
+    if (data->kind != kTransChangedToo) return;
     if (data->trans) Payment().TakeUp(*data->trans);
     Later([this, recNum = data->recNum] {
         if (Payment().GetRecNum() != recNum) return;

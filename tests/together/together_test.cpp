@@ -303,6 +303,55 @@ const Case kCases[] = {
      R"(expect message "The stock of Peg has changed"
         answer "Yes"
         expect account "Stock" "18.00")"},
+    {"APaymentForAnInvoiceThatIsRaised",
+     R"(open "Create Invoices"
+        type "Customer:Job" "Ann Abbott"
+        answer "Quick Add"
+        cell 1 "Item" "Tent"
+        click "Save & Close"
+        open "Receive Payments"
+        type "Received from" "Ann Abbott")",
+     R"(open invoice 1
+        cell 1 "Amount" "200"
+        click "Save & Close"
+        answer "Yes")",
+     "",
+     R"(type "Payment amount" "147"
+        expect cell 1 "Amt. Due" "210.00"
+        expect cell 1 "Payment" "147.00"
+        click CASH
+        click "Save & Close")"},
+    {"APaymentThatIsVoided",
+     R"(open "Receive Payments"
+        type "Received from" "Ann Abbott"
+        answer "Quick Add"
+        type "Payment amount" "50"
+        click CASH
+        click "Save"
+        answer "OK"
+        expect "Payment amount" "50.00")",
+     R"(open "Receive Payments"
+        click "Previous"
+        click "Void Payment"
+        click "Save & Close"
+        answer "Yes")",
+     "", R"(expect "Payment amount" "0.00")"},
+    {"AnAccountWithATillBelowIt",
+     R"(open "Chart of Accounts"
+        click "New"
+        type "Name" "Till"
+        type "Account Type" "Bank"
+        type "Subaccount of" "Checking"
+        click "Save"
+        close
+        open check
+        type "Bank Account" "Checking")",
+     R"(open transfer
+        type "Transfer Funds From" "Stock"
+        type "Transfer Funds To" "Till"
+        type "Transfer Amount" "50"
+        click "Save & Close")",
+     "", R"(expect "Ending Balance" "50.00")"},
     {"ARegisterOfADeletedCheck",
      R"(open check
         type "Amount" "120"

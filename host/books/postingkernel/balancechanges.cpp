@@ -57,10 +57,13 @@ void BalanceChanges::TellAccount(int32_t recNum) {
     CNotify<CNotifyDataAccntBalChanged>::NotifyAll(&data);
 }
 
-std::vector<int32_t> BalanceChanges::Accounts() const {
-    std::vector<int32_t> accounts;
+// With those above them, whose windows show the balance of all.
+std::set<int32_t> BalanceChanges::Accounts() const {
+    std::set<int32_t> accounts;
     for (const auto& [of, amount] : m_amounts) {
-        if (of.first == BalanceOf::kAccntInHomeCurrency) accounts.push_back(of.second);
+        if (of.first != BalanceOf::kAccntInHomeCurrency) continue;
+        for (CAccnt account(of.second); account.IsValid(); account = CAccnt(account.GetParentRecNum()))
+            accounts.insert(account.GetRecNum());
     }
     return accounts;
 }

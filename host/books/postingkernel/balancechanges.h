@@ -2,7 +2,7 @@
 // What a save or a deletion does to the running balances of accounts and names. Used inside this library.
 
 #include <map>
-#include <vector>
+#include <set>
 
 #include "host/books/catalogmodel/balances.h"
 #include "host/books/postingkernel/transtag.h"
@@ -19,7 +19,7 @@ class BalanceChanges {
 
   private:
     void Add(BalanceOf kind, const CAbstractEdListElement& element, const BalType& amount, int sign);
-    std::vector<int32_t> Accounts() const;
+    std::set<int32_t> Accounts() const;
 
     std::map<std::pair<BalanceOf, int32_t>, int64_t> m_amounts;  // in 1/100,000
 };

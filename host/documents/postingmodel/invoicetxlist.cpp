@@ -171,7 +171,7 @@ bool CInvoiceTxList::Concerns(const CNotifyDataTransChanged& data) const {
 
 void CInvoiceTxList::Notify(const CNotifyDataTransChanged* data) {
     const bool isDone =
-        data->kind == kTransStored || data->kind == kTransChanged || data->kind == kTransDeleted;
+        data->kind == kTransStored || data->kind == kTransChangedToo || data->kind == kTransDeleted;
     if (isDone && !m_isStale && !m_names.empty() && Concerns(*data)) RefreshSoon();
 }
 

@@ -68,7 +68,7 @@ void CSalesTransaction::Loaded() {
 
 // Another transaction has paid something of this one, or takes its payment back.
 void CSalesTransaction::Notify(const CNotifyDataTransChanged* data) {
-    const bool isLinkedAnew = data->kind == kTransChanged && !data->edit;
+    const bool isLinkedAnew = data->kind == kTransChangedToo && !data->edit;
     if (isLinkedAnew && data->recNum && data->recNum == GetRecNum()) LinksChanged();
 }
 
