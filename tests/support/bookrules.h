@@ -72,7 +72,7 @@ inline constexpr BookRule kBookRules[] = {
      "source.place = 0 WHERE part.billedCost > 0 GROUP BY 1, 2 HAVING count(*) > 1"},
     {"a link joins the two sides of one debt",
      "SELECT credit, charge FROM applied LEFT JOIN line a ON a.id = credit LEFT JOIN line b ON b.id = charge "
-     "WHERE a.account IS NOT b.account OR a.name IS NOT b.name OR a.id IS NULL OR "
+     "WHERE a.account IS NOT b.account OR (a.name IS NOT b.name AND type <> 9) OR a.id IS NULL OR "
      "(a.foreignAmount < 0) = (b.foreignAmount < 0)"},
     {"what is open on receivables and payables adds up to their balance",
      "SELECT account, name, sum(foreignAmount) f, (SELECT total(open) FROM open_line o WHERE o.account = "

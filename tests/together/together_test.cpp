@@ -369,6 +369,23 @@ const Case kCases[] = {
         click "Delete Check"
         answer Yes)",
      "", R"(click "-30.00")"},
+    {"AJobWhoseCustomerIsRenamed",
+     R"(open Names
+        click New
+        type Name "Ann Abbott"
+        type Type Customer
+        click Save
+        close
+        open "Create Invoices"
+        type "Customer:Job" "Ann Abbott:Kitchen"
+        answer "Quick Add"
+        cell 1 "Item" "Tent")",
+     R"(open Names
+        click "Ann Abbott"
+        click Edit
+        type Name "Ann Archer"
+        click Save)",
+     "", R"(expect "Customer:Job" "Ann Archer:Kitchen")"},
     {"ACustomerWhoIsRenamed",
      R"(open "Create Invoices"
         type "Customer:Job" "Ann Abbott"

@@ -50,9 +50,9 @@ constexpr BookRule kFurtherRules[] = {
      "AND posted AND lineKind = 0 AND coalesce(site, 0) = 0 AND "
      "(quantity <> 0 OR impliedQuantity <> 0))"},
     {"Undeposited Funds holds what waits for a deposit",
-     "SELECT account, sum(amount) a, (SELECT total(amount) FROM open_line o JOIN line waiting ON waiting.id "
-     "= "
-     "o.line WHERE o.account = line.account) w FROM line WHERE posted AND account IN "
+     "SELECT account, sum(amount) a, (SELECT total(waiting.amount - (SELECT total(amount) FROM applied WHERE "
+     "charge = waiting.id AND type = 9)) FROM open_line o JOIN line waiting ON waiting.id = o.line WHERE "
+     "o.account = line.account) w FROM line WHERE posted AND account IN "
      "(SELECT id FROM account WHERE special = 5) GROUP BY account HAVING a <> w"},
     {"nothing is deposited twice",
      "SELECT linkedLine FROM line taker WHERE linkType = 9 AND linkedLine > 0 GROUP BY linkedLine HAVING "

@@ -12,6 +12,7 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
@@ -108,18 +109,33 @@ bool HasGone(const FormWinTag* window, const std::shared_ptr<bool>& isGone) {
     return *isGone || window->IsHidden();
 }
 
-// Also on pages that another one covers.
-std::string TextsOf(const FormWinTag* window) {
-    std::string texts;
+// Fields and rows, also on pages that another one covers. A row that was left empty isn't stored.
+std::vector<std::string> LinesOf(const FormWinTag* window) {
+    std::vector<std::string> lines;
+    const auto addRow = [&](const std::vector<std::string>& cells) {
+        std::string row;
+        for (const std::string& cell : cells) row += cell + " | ";
+        if (row.find_first_not_of(" |") != std::string::npos) lines.push_back(row);
+    };
     for (const FormMgrTag* manager : ActiveManagers(window->manager)) {
         for (const auto& object : manager->objects) {
-            if (object->IsField()) texts += ScreenText::ValueOf(object.get()) + "\n";
+            if (object->IsField() && object->kind != kFieldComboText)  // names what another field shows
+                lines.push_back(ScreenText::LabelOf(object.get()) + ": " + ScreenText::ValueOf(object.get()));
+            for (int32_t row = 0; object->list && row < ListRowCount(object.get()); ++row)
+                addRow(ListTexts(object.get(), kListRow, row));
             for (int64_t row = 0; object->table && row < TableGetTotRows(object->table); ++row) {
+                std::vector<std::string> cells;
                 for (const TevraTableFieldType& column : object->table->fields)
-                    texts += ScreenText::CellOf(object->table, row, column.id) + "\n";
+                    cells.push_back(ScreenText::CellOf(object->table, row, column.id));
+                addRow(cells);
             }
         }
     }
+    return lines;
+}
+std::string TextsOf(const FormWinTag* window) {
+    std::string texts;
+    for (const std::string& line : LinesOf(window)) texts += line + "\n";
     return texts;
 }
 // What this program has recorded; another one may have changed or deleted it at once.
@@ -525,8 +541,10 @@ void Clerk::Answer() {
     const int32_t button = declines ? cancel : tellsPassword || Chance(75) ? 0 : Below(box->buttons.size());
     if (tellsPassword) box->typed = kPassword;
     if (tellsPassword && FrontFormWindow()) m_toldPassword.insert(FrontFormWindow()->isGone);
-    // He is told when a payment that was prepared is prepared anew.
-    m_hasDeclined |= button != 0 || Mentions(box->text.c_str(), "the window now shows");
+    // He is told when a payment that was prepared is prepared anew, or another clerk has deleted it.
+    if (Mentions(box->text.c_str(), "will go with it")) m_remarks.clear();  // lines of other windows
+    m_hasDeclined |=
+        button != 0 || MentionsAny(box->text.c_str(), std::array{"window now shows", "has deleted"});
     Note("answer " + ScreenText::Plain(box->buttons[button].c_str()) + " to " + box->text.c_str());
     ScriptThread::Step([box, button] { AnswerMessageBox(box, button); });
 }
@@ -609,41 +627,50 @@ uint32_t StoredIn(FormWinTag* window) {
     });
 }
 
-// What is stored of it and doesn't stand there.
-std::string MissingIn(FormWinTag* window) {
-    const uint32_t master = StoredIn(window);
-    if (!master) return "";
-    Sql stored(
-        "SELECT line.document, line.memo, name.name FROM line LEFT JOIN name ON name.id = line.name WHERE "
-        "master = ? AND place = 0");
-    if (!stored.With(master).Next()) return "all of it, for it is deleted";
-    const std::string texts = TextsOf(window);
-    std::string missing;
-    for (int column = 0; column < 3; ++column) {
-        const std::string text = stored.Text(column);
-        if (!text.empty() && !Mentions(texts, text.c_str())) missing += "\"" + text + "\" ";
-    }
-    return missing;
+std::string Differences(const std::vector<std::string>& shown, const std::vector<std::string>& stored) {
+    std::string text;
+    for (const std::string& line : shown) text += std::ranges::count(stored, line) ? "" : "-" + line + "\n";
+    for (const std::string& line : stored) text += std::ranges::count(shown, line) ? "" : "+" + line + "\n";
+    return text;
+}
+
+// Another text after each save of another program.
+std::string BooksOfOthers() {
+    Sql version("PRAGMA data_version");
+    return version.Next() ? version.Text(0) : "";
+}
+
+bool HasList(const FormWinTag* window) {
+    return std::ranges::any_of(window->manager->objects, [](const auto& object) { return object->list; });
+}
+
+bool HasAnythingUnsaved(FormWinTag* window) {
+    return ScriptThread::StepFor([window] { return IsUserTyping(window) || FormIsDirty(window->manager); });
 }
 
 }  // namespace
 
-// The other clerk may be storing it right now, and not every window shows everything: what counts is what the
-// window shows when it is read again.
+// What it shows must be what it shows when it is read again, unless the other clerk is storing something
+// right now. He is seldom asked, for a window that is read again has lost its cursor.
 std::string Clerk::GetStaleWindows() {
-    constexpr int kPatience = 3;
     std::string stale;
+    if (!Chance(30)) return stale;
+    const std::string before = BooksOfOthers();
+    HearOthers();
     for (FormWinTag* window : WindowsInSight()) {
         const auto isGone = window->isGone;
-        for (int n = 0; n < kPatience && !HasGone(window, isGone) && !MissingIn(window).empty(); ++n)
-            HearOthers();
-        const std::string missing = HasGone(window, isGone) ? "" : MissingIn(window);
-        if (missing.empty()) continue;
+        if (HasGone(window, isGone) || HasAnythingUnsaved(window)) continue;
+        const bool isForm = IsTransactionForm(FormWinGetRefCon(window));
+        if (isForm ? !StoredIn(window) : !HasList(window)) continue;  // other tables propose, and begin anew
         const std::string title = window->title.c_str();
+        if (Mentions(title, "adjust quantity")) continue;  // it tells of the row where the cursor is
+        const std::vector<std::string> shown = LinesOf(window);
         Go("read " + title + " again", [window] { FormWinRestart(window); });
-        if (HasGone(window, isGone) || MissingIn(window) != missing)
-            stale += title + " lacked " + missing + "\n";
+        const std::string wrong =
+            HasGone(window, isGone) ? "it closed\n" : Differences(shown, LinesOf(window));
+        if (!wrong.empty()) stale += title + " was behind:\n" + wrong;
     }
+    if (BooksOfOthers() != before) stale.clear();
     return stale;
 }
 
@@ -714,6 +741,9 @@ void Clerk::Do(const std::string& what, const std::function<void()>& act) {
 void Clerk::Go(const std::string& what, const std::function<void()>& act) {
     Note(what);
     ScriptThread::Step([act] { act(); });
+    Settle();
+    if (!Chance(4)) return;
+    ScriptThread::Step([] { ReadForeignChanges(); });
     Settle();
 }
 

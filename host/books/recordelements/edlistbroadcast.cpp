@@ -1,5 +1,6 @@
 #include "host/books/recordelements/edlistbroadcast.h"
 
+#include <cstring>
 #include <deque>
 
 #include "host/books/recordelements/edlistnotify.h"
@@ -35,6 +36,28 @@ bool DiffersForWindows(const EdListFields& fields, const EdListRow& a, const EdL
     return false;
 }
 
+bool IsNamedAnew(const EdListFields& fields, const EdListRow& before, const EdListRow& after) {
+    return std::strcmp(before.Text(fields.name), after.Text(fields.name)) != 0 ||
+           before.Number(fields.parent) != after.Number(fields.parent);
+}
+
+// "Ann Abbott:Kitchen" has another name, too, when Ann has.
+void TellThoseBelow(EdListTag* list, int32_t recNum) {
+    const EdListDefinition& definition = list->Definition();
+    for (int32_t below : list->WithDescendants(recNum)) {
+        const auto row = below == recNum ? nullptr : list->Row(below);
+        if (!row) continue;
+        const Element element(definition.make(below, kFeatureOrdinary)), parent = ParentOf(list, row.get());
+        CNotifyDataEdListElementForUI data;
+        data.kind = kEdListChanged;
+        data.listType = definition.number;
+        data.element = element.get();
+        data.oldParent = data.newParent = parent.get();
+        data.oldView = data.newView = list->ViewOf(*row);
+        CNotify<CNotifyDataEdListElementForUI>::NotifyAll(&data);
+    }
+}
+
 void Tell(EdListTag* list, const EdListRow* before, const std::shared_ptr<const EdListRow>& stored) {
     const EdListDefinition& definition = list->Definition();
     const EdListRow& after = *stored;
@@ -56,6 +79,7 @@ void Tell(EdListTag* list, const EdListRow* before, const std::shared_ptr<const 
     }
     CNotify<CNotifyDataEdListElementForUI>::NotifyAll(&data);
     if (before && definition.tellMore) definition.tellMore(*element, *before);
+    if (before && IsNamedAnew(definition.fields, *before, after)) TellThoseBelow(list, after.recNum);
 }
 
 void TellWaiting() {
