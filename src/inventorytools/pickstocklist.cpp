@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/itemsite.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
@@ -64,19 +65,13 @@ BalType QuantityToPick(const CItemTarget& line) {
     return std::min(LeftToDeliver(line), std::max(available, BalType(kBalQuantity, 0)));
 }
 
-// Work and charges lie on no shelf.
-bool IsPicked(const CItem& item) {
-    return item.GetType() != KxEnumerations::kItemService &&
-           item.GetType() != KxEnumerations::kItemOtherCharge;
-}
-
 void GatherRows(const CTransaction& transaction) {
     const TViewType view = transaction.GetTViewType();
     g_rows.clear();
     for (int32_t row = 0; const CItemTarget* line = transaction.GetItemTarget(row); ++row) {
         const CItem& item = line->GetItem();
         if (item.GetType() >= KxEnumerations::kItemSubtotal) continue;
-        if (KindOfList(transaction).printList != kStockList && !IsPicked(item)) continue;
+        if (KindOfList(transaction).printList != kStockList && !LiesOnShelf(item)) continue;
         if (view == TVIEW_SALESORDER && !IsGTZero(LeftToDeliver(*line))) continue;
         const BalType quantity = view == TVIEW_SALESORDER      ? QuantityToPick(*line)
                                  : view == TVIEW_BUILDASSEMBLY ? -line->GetQuantityHeuristic()

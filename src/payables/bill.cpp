@@ -205,9 +205,10 @@ void CBillForm::ShowOrHideApprovalsInfo() {
     m_approval = status;
     const auto look = std::ranges::find(kStatusLooks, status, &StatusLook::status);
     if (look == std::end(kStatusLooks)) return;
-    const GlueColorTag colour = GlueColorRefToColor(look->colour);
+    constexpr COLORREF kWhite = 0xFFFFFF;
     SetObjectTitle(kStatus, look->text);
-    FormObjSetColor(OwnObject(kStatus), &colour, 0, nullptr, 0);
+    FormWinSetObjColor(GetHFormWin(), kStatus, GlueColorRefToColor(kWhite), 0,
+                       GlueColorRefToColor(look->colour), 1);
     ShowObjects({kStatusLabel, kStatus});
 }
 

@@ -215,9 +215,13 @@ void Form::DisplayBitmaps() {
     ShowObjects({kClearedStamp}, Payment().GetClearedState() == kCleared && !Payment().IsVoid());
 }
 
+GlueColorTag Form::GetBkgndBorderColor() const {
+    return Payment().GetAccount().GetColor();
+}
+
 void Form::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device, RECT* place) {
     if (objId != kAccountFrame) return;
-    const int16_t before = device->SetFG(GetPenOf(Payment().GetAccount().GetColor()));
+    const int16_t before = device->SetFG(GetPenOf(GetBkgndBorderColor()));
     device->FillRect(*place);
     device->SetFG(before);
 }

@@ -5,6 +5,8 @@
 #include "host/books/catalogmodel/name.h"
 #include "src/purchases/purchaseeditform.h"
 
+struct GlueColorTag;
+
 class CBillPmtCheck;
 class TransTag;
 
@@ -74,6 +76,7 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     static bool AddStyleUpdateCommand(const char* command, TViewType view);
     FieldEntry BindObject(int16_t id) override;
     void WatchTransaction(bool on) override;
+    virtual GlueColorTag GetBkgndBorderColor() const;  // of the band
     CBillPmtCheck& Payment() const;
 
   private:

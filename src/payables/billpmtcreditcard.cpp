@@ -1,8 +1,10 @@
 // The form of a bill payment by credit card, a tab of the card window: the check's, without what only checks
 // have.
 
+#include "host/books/commonkit/colours.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/screenengine/formobject.h"
 #include "src/framework/module.h"
 #include "src/payables/billpmtcheck.h"
 #include "src/payables/creditcardstack.h"
@@ -29,6 +31,7 @@ class CBillPmtCreditCardForm : public CBillPmtCheckForm {
     int64_t OnInitSubForm(FormMgrTag* manager) override {
         if (const int64_t failed = CBillPmtCheckForm::OnInitSubForm(manager)) return failed;
         FormWinSetObjFormat(GetHFormWin(), kBalance, kFormatSignReversed);  // what is owed on the card
+        SetTitleLabelColor();
         return 0;
     }
     int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_BILL_PMT_CCARD", 1; }
@@ -43,6 +46,12 @@ class CBillPmtCreditCardForm : public CBillPmtCheckForm {
 
   private:
     static constexpr int32_t kTitle = 39;
+
+    // Nobody shall take it for a check.
+    void SetTitleLabelColor() {
+        constexpr GlueColorTag kWhite{0xFFFF, 0xFFFF, 0xFFFF}, kBrown{0x9797, 0x7F7F, 0x6666};
+        FormWinSetObjColor(GetHFormWin(), kHeading, kWhite, 1, kBrown, 0);
+    }
 };
 
 const PurchaseTab kTab(kBillCardTab, TVIEW_BILLCCARD,

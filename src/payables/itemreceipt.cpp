@@ -38,8 +38,8 @@ class CItemReceiptForm : public CBillBaseForm {
     void ShowAPAccountFields() override {
         OnlyCounts() ? HideObjects({kAccountLabel, kAccount}) : CBillBaseForm::ShowAPAccountFields();
     }
-    GlueColorTag GetFrameColour() const override {
-        return OnlyCounts() ? kReceivingBlue : CBillBaseForm::GetFrameColour();
+    GlueColorTag GetBkgndBorderColor() const override {
+        return OnlyCounts() ? kReceivingBlue : CBillBaseForm::GetBkgndBorderColor();
     }
 
     void UpdateKindChoice() override;

@@ -173,7 +173,7 @@ bool CPayableForm::IsChangeApproved(int32_t field) const {
 // A band in the account's colour tells at a glance where the money comes from.
 void CPayableForm::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device, RECT* place) {
     if (objId != kAccountFrame) return;
-    const int16_t before = device->SetFG(GetPenOf(GetFrameColour()));
+    const int16_t before = device->SetFG(GetPenOf(GetBkgndBorderColor()));
     device->FillRect(*place);
     device->SetFG(before);
 }

@@ -74,7 +74,7 @@ class CPayableForm : public CPurchaseTransactionItemEditForm {
     }
 
     virtual void OnAmountChanged() { DisplayTotals(); }
-    virtual GlueColorTag GetFrameColour() const { return GetTransaction()->GetAccount().GetColor(); }
+    virtual GlueColorTag GetBkgndBorderColor() const { return GetTransaction()->GetAccount().GetColor(); }
 
     // --- The objects that make it another kind of transaction ---
     virtual TViewType KindChosenBy(int16_t /*objId*/) const { return TVIEW_ANY; }  // any: it is none of them

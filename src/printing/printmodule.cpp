@@ -1,7 +1,9 @@
 #include "src/printing/printmodule.h"
 
+#include <algorithm>
 #include <cstring>
 
+#include "host/books/commonkit/errors.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -9,6 +11,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/listwindows/aligning.h"
 #include "src/framework/module.h"
 #include "src/framework/pageoutput.h"
 #include "src/payables/bpaystub.h"
@@ -160,6 +163,17 @@ void ShowHelp(const Util::TString& topic) {
     ExecuteCommand(command.c_str());
 }
 
+// Purchase orders are registered as 17, but may be asked about as 6.
+int32_t TemplateTypeOf(uint16_t formKind) {
+    constexpr std::pair<uint16_t, int32_t> kTypes[] = {{2, 0},  {14, 1}, {13, 2}, {6, 3},  {17, 3}, {3, 4},
+                                                       {11, 5}, {22, 6}, {25, 7}, {30, 8}, {31, 9}};
+    constexpr int32_t kNoSuchKind = 1881;
+    const auto* found = std::ranges::find(kTypes, formKind, &std::pair<uint16_t, int32_t>::first);
+    if (found != std::end(kTypes)) return found->second;
+    ErrorHandler(kNoSuchKind, KX_HERE, 10000, 0, 1, 1);
+    return 0;
+}
+
 }  // namespace
 
 void PrintInitMod() {
@@ -195,7 +209,7 @@ void CustomPrinterSetup(PrintFormKind kind, const char* printer, const char* por
     memory.FreeHandle(block);
 }
 
-// Pages come to the library ready to be drawn, so it never asks for a form's layout or alignment.
+// Pages come to the library ready to be drawn, so it never asks for a form's layout.
 int64_t PageOutputCallbackProc(uint64_t, uint16_t event, int64_t first, int64_t second) {
     switch (event) {
         case kPrintReadRecord:
@@ -210,6 +224,9 @@ int64_t PageOutputCallbackProc(uint64_t, uint16_t event, int64_t first, int64_t 
         case kPrintBaseFolder:
         case kPrintSettingsFolder:
             Util::CopyText(reinterpret_cast<char*>(first), uint16_t(second), UserSettingsFolder().c_str());
+            return 0;
+        case kPrintAlign:
+            ELStyleAlign(TemplateTypeOf(uint16_t(first)), reinterpret_cast<HWND>(second));
             return 0;
         default:
             return 0;

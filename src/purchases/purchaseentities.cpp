@@ -82,8 +82,8 @@ void Form::UpdateMultiEntityStampStatus() {
     ShowObjects({kStampStatus}, stamp != nullptr);
     ShowObjects({kStampIcon}, stamp && stamp->help);
     if (!stamp) return;
-    const GlueColorTag colour = GlueColorRefToColor(stamp->colour);
-    FormObjSetColor(OwnObject(kStampStatus), &colour, 0, nullptr, 0);
+    constexpr GlueColorTag kLightGrey{0xFC17, 0xFC17, 0xFC17};
+    FormWinSetObjColor(GetHFormWin(), kStampStatus, kLightGrey, 0, GlueColorRefToColor(stamp->colour), 1);
     FormMgrRefreshObj(GetOwnManager(), kStampStatus);
 }
 

@@ -7,11 +7,13 @@
 #include <memory>
 
 #include "host/documents/pageoutput/bitmaps.h"
+#include "host/documents/pageoutput/qtapplication.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/desktop/drawdevice.h"
 #include "host/program/desktop/formpainter.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "tests/support/places.h"
 
@@ -65,10 +67,12 @@ TEST(Drawing, APictureMadeForAScreenThatEnlargesKeepsItsPixels) {
 }
 
 TEST(Drawing, AFormPaintsWhereItsObjectLies) {
+    ScriptThread::Step(&NeedQtApplication);
     ScriptThread::Step(
         [] { FormWinCreateWithTxnView(Module(), 610, &Proc, nullptr, 0, TVIEW_ANY, nullptr, nullptr, {}); });
     ASSERT_NE(g_window, nullptr);
     ScriptThread::Step([] {
+        FormWinSetObjColor(g_window, 9, GetTevraColor(0, kColourText), 0, kGreen, 0);
         QImage picture(WindowSize(*g_window), QImage::Format_RGB32);
         QPainter painter(&picture);
         PaintWindow(painter, *g_window, picture.size(), Touch(), {-1, -1});
@@ -80,6 +84,8 @@ TEST(Drawing, AFormPaintsWhereItsObjectLies) {
         EXPECT_EQ(at(30, 10), Look::kText) << "the line in the palette's own pen";
         EXPECT_EQ(at(30, 20), qRgb(10, 20, 30)) << "the picture";
         EXPECT_EQ(at(31, 20), qRgb(0, 200, 0)) << "its clear pixel";
+        EXPECT_EQ(at(17, 70), qRgb(0, 200, 0)) << "behind the words of a label";
+        EXPECT_EQ(at(110, 70), Look::kGround) << "but not beside them";
         FormWinAbort(g_window);
         EXPECT_EQ(LoadImageA(Module(), 6), nullptr);
     });

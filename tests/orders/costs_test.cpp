@@ -10,6 +10,7 @@
 #include "host/documents/templatedesigns/transactioncontent.h"
 #include "host/ground/baseruntime/companions.h"
 #include "host/screen/screenengine/linetable.h"
+#include "src/einvoice/einvoicemgr.h"
 #include "src/framework/ledgerviews.h"
 #include "src/sales/reimbursables.h"
 #include "tests/orders/orderstest.h"
@@ -91,6 +92,17 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
     user.Click("OK");
     EXPECT_EQ(Lines(Front()), "Carriage 40.00, 3 Lamp Socket 10.00, Markup 5.00");
     EXPECT_TRUE(HasCosts());
+
+    // The customer sees prices with the markup, here and on the statement below.
+    JsonMembers toldOnline;
+    ScriptThread::Step(
+        [&] { CEInvoiceManager::GetLineItems(static_cast<const CInvoice*>(&Front()), toldOnline); });
+    std::string online;
+    for (const Util::TString& member : toldOnline) online += member.c_str();
+    for (const char* amount : {R"("Amount":"44.00")", R"("Amount":"11.00")"})
+        EXPECT_THAT(online, testing::HasSubstr(amount));
+    EXPECT_THAT(online, testing::Not(testing::HasSubstr("Markup")));
+
     user.Click("Save & Close");
     EXPECT_FALSE(HasCosts());
     EXPECT_EQ(BalanceOf("Carriage"), "");
@@ -98,8 +110,7 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "55.83");  // only the sockets are taxed
     EXPECT_EQ(Rows("SELECT id FROM line WHERE linkedLine > 0 AND linkType = 0"), "");
 
-    // The customer sees prices with the markup. Those of a statement come to the invoice: 44.00 + 11.00 +
-    // 0.83 = 55.83.
+    // 44.00 + 11.00 + 0.83 = 55.83.
     user.Open("Create Statements");
     user.Click("One Customer");
     user.Type("7009", kCooper);

@@ -9,6 +9,7 @@
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/books/storesettings/printalignment.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/postingmodel/directdeposit.h"
@@ -443,6 +444,42 @@ TEST_F(Printing, EachKindOfFormKeepsItsPrinterWhileTheModuleIsStarted) {
     EXPECT_TRUE(PrintInitModIfNeeded());
     EXPECT_EQ(PrintedForms::SetupOf(kFormOfChecks).printer, name.substr(0, 63));
     EXPECT_STREQ(PrintedForms::SetupOf(kFormOfBills).printer, "");
+}
+
+// Half an inch to the right, a quarter up. Each kind of form has its own paper.
+TEST_F(Printing, ItsUserMovesAFormOnItsPaper) {
+    const auto place = [](PrintFormKind kind) {
+        ScriptThread::Step([kind] {
+            SlipJob job("Place", kind);
+            job.PrintLabels({"Ash"});
+            EXPECT_TRUE(job.End());
+        });
+        return PlaceOnPage(PdfOutput::GetLastFile(), "Ash");
+    };
+    const auto [left, top] = place(kFormOfChecks);
+    Settings("[PRINTING]\nAskOffScreen=1\n");
+    Write("Ash");
+    user.Open("check");
+    user.Click("Previous");
+    user.Click("Print");
+    user.Click("OK");
+    AlignFromPrintDialog();
+    user.Type("Right", "0.5");
+    user.Type("Down", "-3");
+    user.Click("OK");
+    Told("at most two inches");
+    user.Type("Down", "-0.25");
+    user.Click("OK");
+    EXPECT_EQ(AnswerPrintDialog(), "Print Checks");
+    Settings("");
+    EXPECT_EQ(place(kFormOfChecks), std::pair(left + 36, top - 18));
+    EXPECT_EQ(place(kFormOfLabels), std::pair(left, top));
+
+    constexpr uint16_t kInvoices = 2, kAlign = 15;
+    ScriptThread::Step([] { PageOutputCallbackProc(0, kAlign, kInvoices, 0); });
+    user.Type("Right", "0.01");
+    user.Click("OK");
+    EXPECT_EQ(PrintAlignment::Of(kInvoices).right, 254);
 }
 
 TEST_F(Printing, ABillPrintsWithoutItsWindowAndSaysWhenItDidNot) {

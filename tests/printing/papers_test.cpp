@@ -62,6 +62,7 @@ TEST_F(Papers, EachKindHasItsTextsAndFiguresWhole) {
         std::vector<const char*> clicks;
     };
     const Texts kAsh{{"Customer:Job", "Ash"}}, kBirch{{"Vendor", "Birch"}};
+    const Texts kOrder{{"Vendor", "Birch"}, {"Message", "Ring"}};
     const Texts kItem{{"Item", "Service"}, {"Amount", kFigure}},
         kAccount{{"Account", "Supplies"}, {"Amount", kFigure}};
     const Kind kKinds[] = {
@@ -73,7 +74,7 @@ TEST_F(Papers, EachKindHasItsTextsAndFiguresWhole) {
         {"invoice", kAsh, kItem, "Description", {"Save", "Print"}},
         {"cashsale", kAsh, kItem, "Description", {"Save", "Print"}},
         {"creditmemo", kAsh, kItem, "Description", {"Save", "OK", "Print"}},
-        {"purchord", kBirch, kItem, "Description", {"Save", "Print"}},
+        {"purchord", kOrder, kItem, "Description", {"Save", "Print"}},
         {"check", {{"Pay to the Order of", "Birch"}}, kAccount, "Memo", {"Save", "Print", "OK", "OK"}},
         {"bill", kBirch, kAccount, "Memo", {"Save", "Print"}},
     };
@@ -86,6 +87,7 @@ TEST_F(Papers, EachKindHasItsTextsAndFiguresWhole) {
         for (const char* button : kind.clicks) user.Click(button);
         const std::string paper = PrintedText(PdfOutput::GetLastFile());
         EXPECT_EQ(MissingOn(paper, LongText() + kCompany + " " + kFigure + " "), "");
+        for (const auto& [field, text] : kind.fields) EXPECT_THAT(paper, testing::HasSubstr(text));
         user.Close();
     }
 }
@@ -96,6 +98,18 @@ TEST_F(Papers, ALongAddressForDeliveriesGoesOnInItsNextLine) {
     user.Expect("622",
                 "Lanterns Candelabra Chandeliers\nGirandoles Sconces\n"
                 "2700 Foundry Lane at the corner of\nHarbourmaster Street");
+}
+
+TEST_F(Papers, AShortRemarkIsNeverAloneOnItsPage) {
+    FormContent content;
+    content.columns = {{"Item"}};
+    content.remarks = {{"", "Thank you"}};
+    ScriptThread::Step([&] {
+        do content.lines.emplace_back().cells = {"Lamp"};
+        while (FormPages({&content, 1}, FormPages::RoomOn(PaperSize())).Count() == 1);
+    });
+    const std::string text = Printed(content);
+    EXPECT_THAT(text.substr(text.find('\f')), testing::HasSubstr("Lamp"));
 }
 
 // Five columns of texts and four of figures, more terms than a row takes, a total with a long name.

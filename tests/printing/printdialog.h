@@ -4,9 +4,21 @@
 #include <QApplication>
 #include <QPrintDialog>
 #include <QPrinter>
+#include <QPushButton>
 #include <string>
 
 #include "host/ground/base/scriptthread.h"
+
+// Leads to the window in which one says where the form lies on its paper, and comes back after it.
+inline void AlignFromPrintDialog() {
+    ScriptThread::Step([] {
+        for (QWidget* widget : QApplication::topLevelWidgets()) {
+            if (!qobject_cast<QPrintDialog*>(widget) || !widget->isVisible()) continue;
+            for (auto* button : widget->findChildren<QPushButton*>())
+                if (button->text() == "&Align...") return button->click();
+        }
+    });
+}
 
 // Answers its title. Without a file it is cancelled.
 inline std::string AnswerPrintDialog(const std::string& file = "") {

@@ -18,6 +18,7 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/keycodes.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/view.h"
 #include "src/framework/transactionform.h"
 #include "src/sales/invoice.h"
@@ -292,6 +293,12 @@ TEST_F(FormWindowTest, APreviewShowsThePagesAndPrintsOnlyWhenAsked) {
     user.Expect("104", "Page 1 of 2");
     user.Click("Next");
     user.Expect("104", "Page 2 of 2");
+    const auto top = [] { return FormWinGetObjHandle(FrontFormWindow(), 1)->list->top; };
+    user.Press(kKeyPageDown);
+    EXPECT_GT(top(), 0);
+    user.Click("Whole Page");
+    user.Press(kKeyPageDown);
+    EXPECT_EQ(top(), 0);
     user.Press(kKeyEscape);
     EXPECT_EQ(FormWinGetRefCon(FrontFormWindow()), static_cast<CTransactionForm*>(form));
     EXPECT_FALSE(HasPrinted());

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <string>
+#include <utility>
 #include <vector>
 
 inline std::string PrintedText(const std::string& file) {
@@ -37,4 +38,15 @@ inline size_t Count(const std::string& text, const std::string& what) {
     size_t count = 0;
     for (size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + 1)) ++count;
     return count;
+}
+
+// The upper left corner of a word on the first page, in whole points.
+inline std::pair<int, int> PlaceOnPage(const std::string& file, const std::string& word) {
+    const std::string find = "pdftotext -bbox '" + file + "' - | grep '>" + word + "<'";
+    double left = 0, top = 0;
+    if (FILE* pipe = popen(find.c_str(), "r")) {
+        if (std::fscanf(pipe, " <word xMin=\"%lf\" yMin=\"%lf\"", &left, &top) != 2) left = top = -1;
+        pclose(pipe);
+    }
+    return {int(left + 0.5), int(top + 0.5)};
 }

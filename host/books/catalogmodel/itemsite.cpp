@@ -1,5 +1,6 @@
 #include "host/books/catalogmodel/itemsite.h"
 
+#include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/recordelements/edlist.h"
@@ -64,4 +65,9 @@ bool SetItemSiteSettings(int32_t item, const std::vector<ItemSiteSetting>& setti
         if (site.IsValid()) store.With(item, site.GetRecNum(), bin.GetRecNum(), buildPoint).Run();
     }
     return save.Commit();
+}
+
+bool LiesOnShelf(const CItem& item) {
+    return item.GetType() != KxEnumerations::kItemService &&
+           item.GetType() != KxEnumerations::kItemOtherCharge;
 }

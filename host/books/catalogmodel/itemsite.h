@@ -27,6 +27,8 @@ class CItemSite {
 CItemSite* CreateItemSiteFromElements(const CItem& item, const CSite& site,
                                       DateType32 date);  // the caller deletes it; null: one of them is empty
 
+bool LiesOnShelf(const CItem& item);  // work and charges don't, and nobody is sent to fetch them
+
 // What an item says of one site.
 struct ItemSiteSetting {
     CSite site, bin;

@@ -39,6 +39,14 @@ AddressLines SplitAddress(const Util::TString& text) {
     return address;
 }
 
+bool FitsAddress(const Util::TString& text) {
+    const auto letters = [](std::string lines) {
+        std::erase_if(lines, [](char letter) { return letter == ' ' || letter == '\n' || letter == '\r'; });
+        return lines;
+    };
+    return letters(JoinAddress(SplitAddress(text)).c_str()) == letters(text.c_str());
+}
+
 HRESULT ValidateAddressLines(const Util::TString& text) {
     std::string_view lines = text.c_str();
     while (lines.ends_with('\n') || lines.ends_with('\r')) lines.remove_suffix(1);

@@ -101,7 +101,7 @@ FormContent SummaryOf(const DepositSlip& slip) {
 }  // namespace
 
 bool PrintDepositSlip(const DepositSlip& slip) {
-    PageJob job(PrintJob("Deposit Slip"));
+    PageJob job(PrintJob("Deposit Slip", kFormOfDepositSlips));
     if (!job.IsOpen()) return false;
     FormContent summary = SummaryOf(slip);
     summary.top = kSlipHeight + kGap;
@@ -122,7 +122,7 @@ bool PrintDepositSummary(const DepositSlip& slip) {
     summary.title = "Deposit Summary";
     summary.number = TextOf(slip.date);
     summary.terms = {{"", TextOf(slip.summaryTitle)}};
-    PageJob job(PrintJob(summary.title));
+    PageJob job(PrintJob(summary.title, kFormOfDepositSummaries));
     if (job.IsOpen()) job.Print({&summary, 1});
     return job.End();
 }

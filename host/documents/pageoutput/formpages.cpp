@@ -377,7 +377,7 @@ double FormPages::LowestPoint() const {
     return m_content->sumUp ? m_height : m_height - kFoot;
 }
 bool FormPages::HasRoom(double height) const {
-    return m_top + height <= LowestPoint() - (m_content->sumUp ? 0 : kCarriedRow);
+    return m_top + height <= LowestPoint() - (m_content->sumUp || m_isBelowLines ? 0 : kCarriedRow);
 }
 
 void FormPages::PutTable() {
@@ -524,17 +524,19 @@ double FormPages::RemarkWidth() const {
 double FormPages::HeightBelowLines() const {
     double totals = kTotalPadding, remarks = kTotalPadding;
     for (const FormContent::Total& total : m_content->totals) totals += HeightOf(total);
-    if (!m_content->sumUp) return totals;
-    for (const FormContent::Value& remark : m_content->remarks)
+    for (const FormContent::Value& remark : m_content->remarks) {
+        if (remark.text.isEmpty()) continue;
         remarks += double(Wrapped(remark.text, kText, RemarkWidth()).size()) * LineHeight(kText) + kGap / 2;
-    return std::max(totals, remarks);
+    }
+    const bool staysWhole = m_content->sumUp || remarks <= kKeptTogether;
+    return staysWhole ? std::max(totals, remarks) : totals;
 }
 // No sum is carried over from below them.
 bool FormPages::HasRoomForTotals(double above) const {
     return m_top + above + HeightBelowLines() <= LowestPoint();
 }
 
-// The totals stay together; what else the form says stands beside them, and goes on overleaf if it must.
+// The totals stay together; what else the form says stands beside them, and when it is long goes on overleaf.
 void FormPages::PutTotalsAndRemarks() {
     if (!HasRoomForTotals()) GoOnOverleaf();
     m_isBelowLines = true;

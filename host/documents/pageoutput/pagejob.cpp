@@ -7,6 +7,7 @@ PageJob::PageJob(PrintJob job, double margin) : m_job(std::move(job)) {
     m_room = m_job.Device().pageLayout().paintRect(QPageLayout::Point).size();
     if (!m_painter.begin(&m_job.Device())) return;
     m_painter.scale(m_job.DotsPerInch() / kPointsPerInch, m_job.DotsPerInch() / kPointsPerInch);
+    m_painter.translate(m_job.Shift());
 }
 
 QPainter& PageJob::NextPage() {

@@ -1,6 +1,10 @@
 #include "host/documents/pageoutput/printforms.h"
 
+#include <algorithm>
 #include <map>
+
+#include "host/books/storesettings/printalignment.h"
+#include "host/screen/listwindows/aligning.h"
 
 namespace {
 
@@ -44,4 +48,9 @@ PrinterSetup PrintedForms::SetupOf(PrintFormKind kind) {
 
 void PrintedForms::Keep(PrintFormKind kind, const PrinterSetup& setup) {
     AskAboutRecord(kPrintWriteRecord, kind, &setup);
+}
+
+void PrintedForms::Align(PrintFormKind kind) {
+    const bool hasTemplates = std::ranges::count(kPrintKindsOfTemplates, kind) > 0;
+    hasTemplates&& g_ask ? void(g_ask(0, kPrintAlign, kind, 0)) : AlignPrintedForms(kind, nullptr);
 }

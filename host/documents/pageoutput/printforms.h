@@ -1,6 +1,7 @@
 #pragma once
-// The kinds of forms that the forms library has registered, and the printer that each went to last: checks
-// usually have one of their own. The forms library stores it, when it is asked through its callback.
+// The kinds of forms that the forms library has registered, the printer that each went to last (checks
+// usually have one of their own), and where it lies on its paper. The forms library is asked for that through
+// its callback.
 
 #include <string>
 
@@ -9,7 +10,10 @@
 enum PrintFormKind : uint16_t {
     kFormOfChecks = 1,
     kFormOfLabels = 5,
+    kFormOfDepositSummaries = 15,
+    kFormOfDepositSlips = 18,
     kFormOfStubs = 20,
+    kFormOfEnvelopes = 23,
     kFormOfBills = 27,
     kFormOfItemReceipts = 28,
     kFormOfNoKind = 0xFFFF,
@@ -35,6 +39,8 @@ enum PrintQuestion : uint16_t {
     kPrintHasRecord = 4,
     kPrintShowHelp = 6,  // the first value is its topic
     kPrintBaseFolder = 8,
+    kPrintAlign =
+        15,  // the first value is the kind of a form that has templates, the second the parent window
     kPrintSettingsFolder = 18,
 };
 using PrintCallback = int64_t (*)(uint64_t context, uint16_t event, int64_t v1, int64_t v2);
@@ -49,4 +55,5 @@ class PrintedForms {
     static Util::TString NameOf(PrintFormKind kind);
     static PrinterSetup SetupOf(PrintFormKind kind);
     static void Keep(PrintFormKind kind, const PrinterSetup& setup);
+    static void Align(PrintFormKind kind);  // the user says how far it is moved on its paper
 };

@@ -3,14 +3,17 @@
 #include <unistd.h>
 
 #include <QApplication>
+#include <QDialogButtonBox>
 #include <QFileInfo>
 #include <QPdfWriter>
 #include <QPrintDialog>
 #include <QPrinter>
+#include <QPushButton>
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/books/storesettings/printalignment.h"
 #include "host/documents/pageoutput/qtapplication.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/files.h"
@@ -58,6 +61,7 @@ PrintJob::PrintJob(const QString& title, PrintFormKind kind) {
     } else if (QGuiApplication::platformName() == "offscreen" &&
                !KillSwitchHelper::IsFeatureEnabled("PRINTING", "AskOffScreen")) {
         OpenFile(title, PathBesideCompany(title));
+        TakeAlignment(kind);
     } else {
         AskForPrinter(title, kind);
     }
@@ -80,17 +84,43 @@ void PrintJob::OpenFile(const QString& title, const QString& path) {
     m_dotsPerInch = kDotsPerInch;
 }
 
+// A file that goes to others has no paper of its own, and is left as it is laid out.
+void PrintJob::TakeAlignment(PrintFormKind kind) {
+    constexpr double kPoint = 25'400.0 / 72;
+    const PrintAlignment alignment = PrintAlignment::Of(kind);
+    m_shift = QPointF(alignment.right, alignment.down) / kPoint;
+}
+
+namespace {
+
+constexpr int kAlign = QDialog::Accepted + 1;
+
+// The window for the alignment is one of ours, and can't be reached below this dialog.
+int AnswerTo(QPrinter& printer, PrintFormKind kind) {
+    QPrintDialog dialog(&printer, QApplication::activeWindow());
+    dialog.setWindowTitle((QString("Print ") + PrintedForms::NameOf(kind).c_str()).trimmed());
+    auto* buttons = dialog.findChild<QDialogButtonBox*>();
+    if (kind != kFormOfNoKind && buttons) {
+        const QPushButton* align = buttons->addButton("&Align...", QDialogButtonBox::ActionRole);
+        QObject::connect(align, &QPushButton::clicked, [&dialog] { dialog.done(kAlign); });
+    }
+    dialog.open();
+    MessageLoop::RunUntil([&] { return !dialog.isVisible(); });
+    return dialog.result();
+}
+
+}  // namespace
+
 void PrintJob::AskForPrinter(const QString& title, PrintFormKind kind) {
     auto printer = std::make_unique<QPrinter>(QPrinter::HighResolution);
     PrinterSetup setup = PrintedForms::SetupOf(kind);
     if (setup.printer[0]) printer->setPrinterName(setup.printer);
     printer->setPageSize(PaperSize());
     printer->setDocName(title);
-    QPrintDialog dialog(printer.get(), QApplication::activeWindow());
-    dialog.setWindowTitle((QString("Print ") + PrintedForms::NameOf(kind).c_str()).trimmed());
-    dialog.open();
-    MessageLoop::RunUntil([&] { return !dialog.isVisible(); });
-    if (dialog.result() != QDialog::Accepted) return;
+    int answer = AnswerTo(*printer, kind);
+    for (; answer == kAlign; answer = AnswerTo(*printer, kind)) PrintedForms::Align(kind);
+    if (answer != QDialog::Accepted) return;
+    TakeAlignment(kind);
     Util::CopyText(setup.printer, sizeof setup.printer, printer->printerName().toUtf8().constData());
     if (setup.printer[0]) PrintedForms::Keep(kind, setup);
     printer->setFullPage(kind == kFormOfChecks ||

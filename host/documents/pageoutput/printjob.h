@@ -32,14 +32,17 @@ class PrintJob {
     bool IsDivertedToFile() const { return m_isDiverted; }     // by the user, in place of a printer
     QPagedPaintDevice& Device() { return *m_device; }
     int DotsPerInch() const { return m_dotsPerInch; }
+    QPointF Shift() const { return m_shift; }  // of everything on the page, in points: as the user aligned it
     bool End();  // false: the pages are not written, and a file of that name is as it was
 
   private:
     void OpenFile(const QString& title, const QString& path);
     void AskForPrinter(const QString& title, PrintFormKind kind);
+    void TakeAlignment(PrintFormKind kind);
 
     std::unique_ptr<QSaveFile> m_file;  // null: a printer
     std::unique_ptr<QPagedPaintDevice> m_device;
     int m_dotsPerInch = 0;
+    QPointF m_shift;
     bool m_isDiverted = false;
 };

@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/addresstext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/storedfields.h"
@@ -212,7 +213,8 @@ void CPurchaseOrder::TakeUpShipTo() {
     if (receiver.IsNotValid()) {
         const PrefsTag* prefs = PrefGetPrefHandle();
         const Util::TString name = prefs->GetCompanyName(), address = prefs->GetCompanyAddress();
-        if (name.IsEmpty() || FAILED(SetShipTo(name + "\n" + address))) SetShipTo(address);
+        const Util::TString whole = name + "\n" + address;
+        SetShipTo(name.IsEmpty() || !FitsAddress(whole) ? address : whole);  // the driver needs the street
         return;
     }
     for (int32_t line = 0; line < AddressLines::kCount; ++line)

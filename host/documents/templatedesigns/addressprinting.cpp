@@ -18,8 +18,9 @@ constexpr double kMargin = 24, kAddressTop = 0.45;  // of the height between the
 constexpr PlacedFace kSender{9, false, Look::kLabel}, kAddress{17};
 
 // `left`: where the address begins, as a part of the width.
-bool PrintAddress(const char* title, QPageLayout paper, double left, const char* address) {
-    PrintJob job(title);
+bool PrintAddress(const char* title, PrintFormKind kind, QPageLayout paper, double left,
+                  const char* address) {
+    PrintJob job(title, kind);
     if (!job.IsOpen()) return false;
     paper.setUnits(QPageLayout::Point);
     paper.setMargins(QMarginsF() + kMargin);
@@ -28,6 +29,7 @@ bool PrintAddress(const char* title, QPageLayout paper, double left, const char*
     if (painter.begin(&job.Device())) {
         const double scale = double(job.DotsPerInch()) / kPointsPerInch;
         painter.scale(scale, scale);
+        painter.translate(job.Shift());
         const QRectF room(QPointF(), paper.paintRect().size());
         const PrefsTag& company = *PrefGetPrefHandle();
         const Util::TString sender = company.GetCompanyName() + "\n" + company.GetCompanyAddress();
@@ -45,11 +47,11 @@ bool PrintAddress(const char* title, QPageLayout paper, double left, const char*
 
 bool PrintShippingLabel(const char* address) {
     const QPageSize label(QSizeF(4, 6), QPageSize::Inch);
-    return PrintAddress("Shipping Label", {label, QPageLayout::Landscape, {}}, 0.25, address);
+    return PrintAddress("Shipping Label", kFormOfNoKind, {label, QPageLayout::Landscape, {}}, 0.25, address);
 }
 
 bool PrintEnvelope(const char* address) {
     const bool isAmerican = PaperSize().id() == QPageSize::Letter;
     const QPageSize envelope(isAmerican ? QPageSize::Envelope10 : QPageSize::EnvelopeDL);
-    return PrintAddress("Envelope", {envelope, QPageLayout::Landscape, {}}, 0.45, address);
+    return PrintAddress("Envelope", kFormOfEnvelopes, {envelope, QPageLayout::Landscape, {}}, 0.45, address);
 }

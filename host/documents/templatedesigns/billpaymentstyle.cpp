@@ -128,7 +128,7 @@ FormContent CBillPaymentStyle::ContentOf(const CBillPmtCheck& payment) {
 
 int32_t CBillPaymentStyle::PrintBillPaymentAsPerTemplate(TEditTag*, TransTag* stored, void*) {
     const FormContent content = ContentOf(*stored, RowsOfBillPayment(*stored));
-    if (!PrintForms({&content, 1}, kJobTitle)) return kCancelled;
+    if (!PrintForms({&content, 1}, kJobTitle, TVIEW_BILLCHECK)) return kCancelled;
     MarkBillCreditLinks(*stored);
     return kPrinted;
 }
@@ -145,7 +145,7 @@ int32_t CBillPaymentStyle::PrintAllBillPaymentAsPerTemplate(const std::vector<ui
     }
     if (forms.empty()) return kNotPrinted;
     if (preview) return PreviewForms(forms) ? kWantsPrint : kNotPrinted;
-    if (!PrintForms(forms, kJobTitle)) return kNotPrinted;
+    if (!PrintForms(forms, kJobTitle, TVIEW_BILLCHECK)) return kNotPrinted;
     for (const TransTag& payment : payments) MarkBillCreditLinks(payment);
     return kAllPrinted;
 }

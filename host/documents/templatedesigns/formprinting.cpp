@@ -4,6 +4,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/storesettings/printalignment.h"
 #include "host/documents/pageoutput/pagejob.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
@@ -68,6 +69,12 @@ std::optional<FormContent> FormOf(CTransaction& transaction) {
     return style ? std::optional(ContentOf(transaction, *style)) : std::nullopt;
 }
 
+// Which printer, and where on its paper.
+PrintFormKind PrintKindOf(TViewType view) {
+    const int32_t type = TemplateTypeOfView(view == TVIEW_BILLCCARD ? TVIEW_BILLCHECK : view);
+    return type < 0 ? kFormOfNoKind : PrintFormKind(kPrintKindsOfTemplates[type]);
+}
+
 bool IsFormItself(int32_t kind) {
     return kind != kPrintInvoicePackingSlip && kind != kPrintPackingSlip && kind != kPrintPickList;
 }
@@ -96,7 +103,7 @@ uint8_t CFormStyle::PrintForm(FormWinTag* window, TEditTag*, bool preview, bool 
     const FormPrintApproval request(window);
     if (!Approve<FormPrintApproval>::ApproveAll(&request).Succeeded()) return 0;
     const FormContent content = ContentOf(*transaction, *this, kind);
-    if (!PrintForms({&content, 1}, TitleOf(content))) return 0;
+    if (!PrintForms({&content, 1}, TitleOf(content), transaction->GetTViewType())) return 0;
     KeepNumber(*transaction);
     if (IsFormItself(kind)) TakeBackPrintMark(*transaction);
     return 1;
@@ -114,15 +121,16 @@ bool PreviewFormOf(CTransaction& transaction) {
 
 bool PrintFormOf(CTransaction& transaction, bool preview) {
     const std::optional<FormContent> content = FormOf(transaction);
-    return content && (!preview || PreviewForm(*content)) && PrintForms({&*content, 1}, TitleOf(*content));
+    return content && (!preview || PreviewForm(*content)) &&
+           PrintForms({&*content, 1}, TitleOf(*content), transaction.GetTViewType());
 }
 
 bool WriteContentPDF(const FormContent& content, const char* path) {
     return PrintPages({&content, 1}, PrintJob(TitleOf(content), QString::fromUtf8(path)));
 }
 
-bool PrintForms(std::span<const FormContent> forms, const QString& title) {
-    PrintJob job(title);
+bool PrintForms(std::span<const FormContent> forms, const QString& title, TViewType view) {
+    PrintJob job(title, PrintKindOf(view));
     if (job.IsCancelled()) return false;
     if (job.IsOpen() && PrintPages(forms, std::move(job))) return true;
     KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotPrinted));
@@ -142,7 +150,8 @@ std::vector<uint32_t> PrintStoredForms(const std::vector<uint32_t>& masters, TVi
         transaction->Destroy();
     }
     EndWorking();
-    if (forms.empty() || !PrintForms(forms, FormText(HostText(kTextsViewNames, view)) + "s")) printed.clear();
+    if (forms.empty() || !PrintForms(forms, FormText(HostText(kTextsViewNames, view)) + "s", view))
+        printed.clear();
     return printed;
 }
 

@@ -119,8 +119,9 @@ FormContent CPaymentReceiptStyle::ContentOf(const CTransaction& payment) {
 
 int32_t CPaymentReceiptStyle::PrintPaymentReceiptAsPerTemplate(const CTransaction& payment, bool preview) {
     const FormContent content = ContentOf(payment);
-    const bool isPrinted = (!preview || PreviewForm(content)) &&
-                           PrintForms({&content, 1}, (content.title + " " + content.number).trimmed());
+    const bool isPrinted =
+        (!preview || PreviewForm(content)) &&
+        PrintForms({&content, 1}, (content.title + " " + content.number).trimmed(), TVIEW_APPPAY);
     return isPrinted ? kPrinted : kCancelled;
 }
 

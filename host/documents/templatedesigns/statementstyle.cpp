@@ -171,7 +171,7 @@ CStatementStyle::EPrintStmtsResult CStatementStyle::PrintAllStatements(const Sta
     EndWorking();
     if (goesOn && forms.empty()) return kAllSuppressed;
     if (!goesOn || (preview && !PreviewForms(forms))) return kNotPrinted;
-    if (!PrintForms(forms, "Statements")) return kNotPrinted;
+    if (!PrintForms(forms, "Statements", TVIEW_STMTCHG)) return kNotPrinted;
     if (!preview) NoteLastDay(options.LastDay());
     return kPrinted;
 }

@@ -6,8 +6,10 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/itemsite.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
@@ -130,6 +132,7 @@ class ContentBuilder {
                 continue;
             }
             if (line.IsMarkup() && IsZero(line.Worth())) continue;
+            if (m_isPickList && !LiesOnShelf(item.GetItem())) continue;
             if (m_isPickList && !(line.IsHeading() ? TakeGroupToPick(line, row) : TakeWhatIsToPick(line)))
                 continue;
             if (line.IsHeading()) group = line.Description();
@@ -163,6 +166,7 @@ class ContentBuilder {
         while (const CItemTarget* member = m_transaction.GetItemTarget(++row)) {
             PrintedLine line{*member, IsStoredNegative(), nullptr, {}};
             if (line.EndsGroup()) break;
+            if (!LiesOnShelf(member->GetItem())) continue;
             const BalType ordered = line.quantity;
             const bool isLeft = TakeWhatIsToPick(line);
             isAnyLeft |= isLeft;
@@ -278,8 +282,8 @@ class ContentBuilder {
     }
 
     void AddWords() {
-        if (m_sale && Printed(STYLE_MESSAGE))
-            m_content.remarks.push_back({"", FormText(m_sale->GetCustomerMsg())});
+        if (Printed(STYLE_MESSAGE))
+            m_content.remarks.push_back({"", FormText(m_transaction.GetMaster()->GetCustomerMsg())});
         if (Printed(STYLE_MEMO)) m_content.remarks.push_back({"", FormText(m_transaction.GetMemo())});
     }
 

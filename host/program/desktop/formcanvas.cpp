@@ -284,7 +284,7 @@ static int BorderAt(const Spot& spot, const QPoint& point) {
 }
 
 void FormCanvas::PressList(const Spot& spot, const QPoint& point, bool twice) {
-    if (PressBar(spot, point)) return;
+    if (PressBar(spot, point) || RoleOf(*spot.object) == Role::kSheet) return;
     m_draggedBorder = BorderAt(spot, point);
     if (m_draggedBorder >= 0) {
         m_draggedTable = spot.object;

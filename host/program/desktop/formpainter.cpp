@@ -138,8 +138,7 @@ void FormPainter::PaintObject(const FormObjTag& object) {
         &FormPainter::PaintHosted,   // kContainer
         &FormPainter::PaintLink,     // kLink
     };
-    if (object.background >= 0)
-        m_painter.fillRect(RectOf(object.rect), QColor(Look::TextColour(object.background, 0)));
+    if (object.background >= 0) PaintGround(object);
     LetFormPaint(object);
     if (!IsAskedFor(PlaceOf(object))) return;
     (this->*kPaint[size_t(object.type)])(object);
@@ -155,6 +154,17 @@ void FormPainter::LetFormPaint(const FormObjTag& object) {
     DrawDevice device(m_painter);
     RECT place = object.rect;
     SendEvent(const_cast<FormObjTag*>(&object), kFormBackground, int64_t(&device), int64_t(&place));
+}
+
+// A colour of its own lies behind the words alone.
+void FormPainter::PaintGround(const FormObjTag& object) {
+    const int width = object.type == ObjectType::kLabel ? LabelWidth(object)
+                                                        : Look::TextWidth(FaceOf(object), ShownText(object));
+    if (width == 0) return;
+    QRect room = RectOf(object.rect);
+    room.setWidth(std::min(width, room.width()));
+    Look::DrawGround(m_painter, room.adjusted(-Look::kCellInset, 0, Look::kCellInset, 0),
+                     Look::TextColour(object.background, 0));
 }
 
 void FormPainter::PaintLabel(const FormObjTag& object) {
@@ -350,8 +360,12 @@ void FormPainter::PaintTable(const FormObjTag& object) {
     }
 }
 
-void FormPainter::PaintRowsFrame(const FormObjTag& object, const RowsLayout& layout) {
+void FormPainter::PaintThumb(const RowsLayout& layout) {
     if (QRect thumb = layout.Thumb(); !thumb.isEmpty()) Look::DrawThumb(m_painter, layout.ScrollBar(), thumb);
+}
+
+void FormPainter::PaintRowsFrame(const FormObjTag& object, const RowsLayout& layout) {
+    PaintThumb(layout);
     m_painter.setPen(QColor(&object == m_touch.focused ? Look::kAccent : Look::kFieldLine));
     m_painter.setBrush(Qt::NoBrush);
     m_painter.drawRect(layout.Frame().adjusted(0, 0, -1, -1));
@@ -368,6 +382,7 @@ void FormPainter::PaintNoRows(const RowsLayout& layout) {
 void FormPainter::PaintList(const FormObjTag& object) {
     FormObjTag* list = const_cast<FormObjTag*>(&object);
     const RowsLayout layout(object, RectOf(object.rect));
+    if (RoleOf(object) == Role::kSheet) return PaintThumb(layout);
     auto draw = [&](int16_t part, int64_t row, const QRect& room, QRgb ground, Look::Face face) {
         m_painter.fillRect(room, QColor(ground));
         DrawDevice device(m_painter, face, ground);

@@ -37,12 +37,14 @@ class FormPainter {
 
   private:
     void PaintObject(const FormObjTag& object);
+    void PaintGround(const FormObjTag& object);
     void PaintLabel(const FormObjTag& object);
     void PaintField(const FormObjTag& object);
     void PaintCheck(const FormObjTag& object);
     void PaintButton(const FormObjTag& object);
     void PaintTable(const FormObjTag& object);
     void PaintList(const FormObjTag& object);
+    void PaintThumb(const RowsLayout& layout);
     void PaintRowsFrame(const FormObjTag& object, const RowsLayout& layout);
     void PaintNoRows(const RowsLayout& layout);
     void PaintSubForm(const FormObjTag& object);

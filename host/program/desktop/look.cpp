@@ -218,6 +218,15 @@ void DrawStamp(QPainter& painter, const QRect& rect, const QString& text, QRgb c
     painter.restore();
 }
 
+void DrawGround(QPainter& painter, const QRect& rect, QRgb colour) {
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(colour));
+    painter.drawRoundedRect(rect, kFieldRadius, kFieldRadius);
+    painter.restore();
+}
+
 void DrawPanel(QPainter& painter, const QRect& rect) {
     painter.fillRect(rect, QColor(kPaper));
     painter.fillRect(rect.left(), rect.top(), 1, rect.height(), QColor(kPanelLine));

@@ -25,7 +25,16 @@ constexpr int kFieldHeight = 26, kStripHeight = 40, kTextInset = 9, kCellInset =
               kUnderline = 7;
 
 // --- Faces ---
-enum Face { kFaceText, kFaceHeading, kFaceStrong, kFaceLabel, kFaceTitle, kFaceTotal, kFaceStamp, kFaceSmall };
+enum Face {
+    kFaceText,
+    kFaceHeading,
+    kFaceStrong,
+    kFaceLabel,
+    kFaceTitle,
+    kFaceTotal,
+    kFaceStamp,
+    kFaceSmall
+};
 const QFont& Font(Face face);
 QString WithoutKey(QString title);      // as one reads it, without the "&" that marks its key
 QString Calm(const QString& title);     // "SHIP DATE" as "Ship date"
@@ -44,6 +53,7 @@ void DrawButton(QPainter& painter, const QRect& rect, const QString& title, bool
 void DrawCheck(QPainter& painter, const QRect& box, bool isOn, int state);
 void DrawRadio(QPainter& painter, const QRect& box, bool isOn, int state);
 void DrawStamp(QPainter& painter, const QRect& rect, const QString& text, QRgb colour);  // PAST DUE
+void DrawGround(QPainter& painter, const QRect& rect, QRgb colour);       // behind words in white
 void DrawPanel(QPainter& painter, const QRect& rect);                     // a white ground beside the form
 void DrawThumb(QPainter& painter, const QRect& bar, const QRect& thumb);  // of a scroll bar
 void DrawDownArrow(QPainter& painter, const QRect& room, int state);

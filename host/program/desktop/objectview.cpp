@@ -28,8 +28,9 @@ constexpr std::array kRoles{
     RoleRow{"notice", Role::kNotice},
     RoleRow{"stamp", Role::kStamp},
     RoleRow{"panel", Role::kPanel},
-    RoleRow{"list", Role::kList},  // a table in which one only chooses a
-                                   // row
+    RoleRow{"list", Role::kList},    // a table in which one only chooses a
+                                     // row
+    RoleRow{"sheet", Role::kSheet},  // a list that is one picture, painted by its form and scrolled
     RoleRow{"secret", Role::kSecret},
 };
 

@@ -25,6 +25,7 @@ enum class Role {
     kStamp,
     kPanel,
     kList,
+    kSheet,
     kSecret
 };
 Role RoleOf(const FormObjTag& object);

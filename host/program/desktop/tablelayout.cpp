@@ -92,12 +92,13 @@ RowsLayout::RowsLayout(const FormObjTag& object, const QRect& room)
     : m_room(room),
       m_rows(RowsOf(object)),
       m_top(ScrollingOf(object)->top),
+      m_headerHeight(RoleOf(object) == Role::kSheet ? 0 : kTableHeaderHeight),
       m_footerHeight(object.table && object.table->footer ? object.table->footer->height : 0) {
     m_top = std::min(m_top, LastTop());  // there may have been more rows
 }
 
 QRect RowsLayout::Header() const {
-    return {m_room.left() + kLine, m_room.top() + kLine, m_room.width() - 2 * kLine, kTableHeaderHeight};
+    return {m_room.left() + kLine, m_room.top() + kLine, m_room.width() - 2 * kLine, m_headerHeight};
 }
 
 QRect RowsLayout::Frame() const {
@@ -105,7 +106,7 @@ QRect RowsLayout::Frame() const {
 }
 
 QRect RowsLayout::Body() const {
-    return Frame().adjusted(kLine, kLine + kTableHeaderHeight, -kLine, -kLine);
+    return Frame().adjusted(kLine, kLine + m_headerHeight, -kLine, -kLine);
 }
 
 QRect RowsLayout::Footer() const {

@@ -40,7 +40,7 @@ class RowsLayout {
 
   private:
     int64_t m_rows, m_top;
-    int m_footerHeight;
+    int m_headerHeight, m_footerHeight;
 };
 
 // What the view keeps of the scrolling of a table or a list; null for other objects.

@@ -11,6 +11,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/finalrecord.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/view.h"
 
@@ -162,6 +163,11 @@ void FormObjSetColor(FormObjTag* object, const GlueColorTag* text, int16_t, cons
     if (text) object->textColour = GetPenOf(*text);
     if (background) object->background = GetPenOf(*background);
     Show(object);
+}
+
+void FormWinSetObjColor(FormWinTag* window, int16_t obj, const GlueColorTag& text, int16_t textMono,
+                        const GlueColorTag& background, int16_t backgroundMono) {
+    FormObjSetColor(FormWinGetObjHandle(window, obj), &text, textMono, &background, backgroundMono);
 }
 
 HBITMAP FormObjGetPicture(FormObjTag* object) {

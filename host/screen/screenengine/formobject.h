@@ -16,6 +16,8 @@ void FormObjSetFocus(FormObjTag* object, int validate, int focusKind);
 // Null leaves the colour as it is.
 void FormObjSetColor(FormObjTag* object, const GlueColorTag* text, int16_t textMono,
                      const GlueColorTag* background, int16_t backgroundMono);
+void FormWinSetObjColor(FormWinTag* window, int16_t obj, const GlueColorTag& text, int16_t textMono,
+                        const GlueColorTag& background, int16_t backgroundMono);
 
 // The picture as the form may draw into it, from then on its own; null: it has none.
 HBITMAP FormObjGetPicture(FormObjTag* object);

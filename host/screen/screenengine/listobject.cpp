@@ -138,6 +138,11 @@ bool KeyInList(FormObjTag* list, int16_t key) {
     return true;
 }
 
+void ScrollList(FormObjTag* list, int32_t top) {
+    list->list->top = std::max(top, 0);
+    GetEngineView().ObjectChanged(list);
+}
+
 void ChooseListRow(FormObjTag* list, int32_t row) {
     Choose(list, row);
 }

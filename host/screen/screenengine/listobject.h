@@ -33,6 +33,7 @@ int32_t ListRowCount(const FormObjTag* list);
 constexpr int32_t kListBarWidth = 10;
 int32_t ListRowWidth(const FormObjTag* list);
 int32_t ListChosenRow(const FormObjTag* list);
+void ScrollList(FormObjTag* list, int32_t top);     // the first row shown
 void ChooseListRow(FormObjTag* list, int32_t row);  // the form is not told
 
 // Layout units are pixels at 96 dots per inch, like everything in the engine.
