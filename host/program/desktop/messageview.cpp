@@ -122,7 +122,7 @@ void MessageView::paintEvent(QPaintEvent*) {
                        Qt::AlignVCenter, Look::kFaceText, Look::kText, kDontShowAgain);
     }
     for (int i = 0; i < int(m_buttons.size()); ++i) {
-        int state = (i == m_focused ? Look::kFocused : 0) | (i == m_pressed ? Look::kPressed : 0);
+        int state = (i == FocusedStop() ? Look::kFocused : 0) | (i == m_pressed ? Look::kPressed : 0);
         Look::DrawButton(painter, m_buttons[size_t(i)], TextOf(m_box->buttons[size_t(i)]),
                          i == m_box->defaultButton, state, true);
     }
@@ -170,7 +170,7 @@ void MessageView::keyPressEvent(QKeyEvent* event) {
             return;
         case Qt::Key_Return:
         case Qt::Key_Enter:
-            Answer(m_focused < count ? m_focused : m_box->defaultButton);
+            Answer(FocusedStop() < count ? FocusedStop() : m_box->defaultButton);
             return;
         case Qt::Key_Space:
             Answer(m_focused);
@@ -185,11 +185,19 @@ void MessageView::keyPressEvent(QKeyEvent* event) {
     }
 }
 
+// Enter in the field presses the main button.
+int MessageView::FocusedStop() const {
+    return m_field && m_field->hasFocus() ? m_box->defaultButton : m_focused;
+}
+
+// The field comes before the buttons.
 bool MessageView::focusNextPrevChild(bool forward) {
     if (!m_box) return false;
-    setFocus();
-    int stops = int(m_buttons.size()) + (m_box->hasDontShowAgain ? 1 : 0);
-    m_focused = (m_focused + (forward ? 1 : stops - 1)) % stops;
+    const int stops = int(m_buttons.size()) + (m_box->hasDontShowAgain ? 1 : 0), fields = m_field ? 1 : 0;
+    const int from = m_field && m_field->hasFocus() ? stops : m_focused, all = stops + fields;
+    const int to = (from + (forward ? 1 : all - 1)) % all;
+    to == stops ? m_field->setFocus() : setFocus();
+    if (to < stops) m_focused = to;
     update();
     return true;
 }

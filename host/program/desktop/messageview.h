@@ -31,6 +31,7 @@ class MessageView : public QWidget {
     bool IsWriting(const QKeyEvent& event);
     void Answer(int button);
     int ButtonAt(const QPoint& point) const;  // -1 none; the number of buttons: the check box
+    int FocusedStop() const;
 
     OpenMessageBox* m_box;
     QTextDocument m_text;

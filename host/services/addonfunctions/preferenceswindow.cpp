@@ -203,9 +203,16 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
     // Nothing may be asked while a save is under way: one that needs a word with the user is taken back.
     struct Outcome {
         const Shown* refused = nullptr;
-        bool movesClosing = false, isStored = false;
+        bool opensBooks = false, isStored = false;
     };
-    Outcome Store(bool mayMoveClosing) const {
+    // Without a password, closing more of them, or setting one, opens nothing.
+    static bool OpensClosedBooks(const PrefsTag& before, const PrefsTag& now) {
+        const DateType32 closed = before.GetCurrentClosingDate(), willBe = now.GetCurrentClosingDate();
+        if (before.GetClosingDatePassword().IsEmpty()) return willBe < closed;
+        return willBe != closed ||
+               !PreferenceRows::IsSame(now.GetClosingDatePassword(), before.GetClosingDatePassword());
+    }
+    Outcome Store(bool mayOpenBooks) const {
         const PrefsTag before = *PrefGetPrefHandle();
         Outcome outcome;
         WriteTransaction save;
@@ -215,11 +222,8 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
             m_shown, [](const Shown& shown) { return shown.row->holds && !shown.row->holds(); });
         if (refused != m_shown.end()) outcome.refused = &*refused;
         const PrefsTag& now = *PrefGetPrefHandle();
-        outcome.movesClosing =
-            !mayMoveClosing &&
-            (now.GetCurrentClosingDate() != before.GetCurrentClosingDate() ||
-             !PreferenceRows::IsSame(now.GetClosingDatePassword(), before.GetClosingDatePassword()));
-        outcome.isStored = !outcome.refused && !outcome.movesClosing && save.Commit();
+        outcome.opensBooks = !mayOpenBooks && OpensClosedBooks(before, now);
+        outcome.isStored = !outcome.refused && !outcome.opensBooks && save.Commit();
         return outcome;
     }
 
@@ -242,7 +246,7 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
             if (shown.row->shape == PreferenceRow::kSecret && !IsTypedTwice(window, shown)) return false;
         }
         Outcome outcome = Store(false);
-        if (outcome.movesClosing && !outcome.refused) {
+        if (outcome.opensBooks && !outcome.refused) {
             // Whoever opens closed books knows their password.
             const DateType32 closed = PrefGetPrefHandle()->GetCurrentClosingDate();
             if (FAILED(PasswordDateTransAvailable(0, closed, closed))) return false;
