@@ -251,6 +251,7 @@ void FormPainter::PaintButton(const FormObjTag& object) {
 
 // The layout names it: picture 2008 is res/pictures/2008-<name>.png.
 void FormPainter::PaintPicture(const FormObjTag& object) {
+    m_painter.setRenderHint(QPainter::SmoothPixmapTransform);  // a stamp is made for 100 %
     static std::map<std::pair<HINSTANCE, int32_t>, QImage> pictures;
     if (object.picture) {
         m_painter.drawImage(RectOf(object.rect).topLeft(), ImageOf(*object.picture));

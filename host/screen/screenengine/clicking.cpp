@@ -133,6 +133,17 @@ int64_t StateAfterClick(const FormObjTag* object) {
     return object->IsSwitch() && object->isChecked;
 }
 
+// Enter presses what looks like the main button, unless the form has named another.
+int16_t DefaultButtonOf(const FormWinTag* window) {
+    if (window->defaultButton) return window->defaultButton;
+    const auto isMain = [](const auto& object) {
+        return object->type == ObjectType::kButton && object->look && object->look->Text("role") == "main";
+    };
+    const auto& objects = window->manager->objects;
+    const auto main = std::ranges::find_if(objects, isMain);
+    return main == objects.end() ? kObjOk : (*main)->id;
+}
+
 }  // namespace
 
 void ShowHelp(FormWinTag* window) {
@@ -176,8 +187,7 @@ bool ClickDefaultButton(FormWinTag* window) {
     FormObjTag* focused = FocusedObject(window);
     // One that has done all it can, like Select All, is grey and keeps the focus.
     bool isButton = focused && focused->type == ObjectType::kButton && focused->IsEnabled();
-    int16_t id = window->defaultButton ? window->defaultButton : kObjOk;
-    FormObjTag* button = isButton ? focused : FindObject(window->manager, id);
+    FormObjTag* button = isButton ? focused : FindObject(window->manager, DefaultButtonOf(window));
     if (!button || !IsOnScreen(button)) return false;
     ClickObject(button);
     return true;
