@@ -49,11 +49,12 @@ constexpr BookRule kFurtherRules[] = {
      "bin = 0 GROUP BY item HAVING q <> s AND NOT EXISTS(SELECT 1 FROM line WHERE line.item = now.item "
      "AND posted AND lineKind = 0 AND coalesce(site, 0) = 0 AND "
      "(quantity <> 0 OR impliedQuantity <> 0))"},
+    // Of what waits in another currency in part, the home amount is rounded.
     {"Undeposited Funds holds what waits for a deposit",
-     "SELECT account, sum(amount) a, (SELECT total(waiting.amount - (SELECT total(amount) FROM applied WHERE "
-     "charge = waiting.id AND type = 9)) FROM open_line o JOIN line waiting ON waiting.id = o.line WHERE "
-     "o.account = line.account) w FROM line WHERE posted AND account IN "
-     "(SELECT id FROM account WHERE special = 5) GROUP BY account HAVING a <> w"},
+     "SELECT account, sum(amount) a, (SELECT total(1.0 * amount * open / foreignAmount) FROM open_line o "
+     "JOIN "
+     "line waiting ON waiting.id = o.line WHERE o.account = line.account) w FROM line WHERE posted AND "
+     "account IN (SELECT id FROM account WHERE special = 5) GROUP BY account HAVING abs(a - w) > 2000"},
     {"nothing is deposited twice",
      "SELECT linkedLine FROM line taker WHERE linkType = 9 AND linkedLine > 0 GROUP BY linkedLine HAVING "
      "abs(sum(foreignAmount)) + (SELECT total(amount) FROM applied WHERE charge = linkedLine AND type = 9) > "
