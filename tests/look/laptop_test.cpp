@@ -40,11 +40,17 @@ struct LaptopTest : LookTest {
 
     static void Look(const FormWinTag& window) {
         SCOPED_TRACE(window.title.c_str());
-        EXPECT_LE(WindowSize(window).width(), kLaptop.width());
+        const QSize size = WindowSize(window);
+        EXPECT_LE(size.width(), kLaptop.width());
+        if (window.isModal) {  // off screen it doesn't lie on the laptop's
+            EXPECT_LE(size.height(), kLaptop.height());
+            return;
+        }
         for (const Spot& spot : ShownSpots(*window.manager)) {
             const Role role = RoleOf(*spot.object);
             const bool isButton = spot.object->type == ObjectType::kButton;
             if (isButton && role == Role::kMain) EXPECT_TRUE(IsInSight(window, spot.rect)) << "main button";
+            if (role == Role::kTotal) EXPECT_TRUE(IsInSight(window, spot.rect)) << "total";
             if (!ScrollingOf(*spot.object)) continue;
             const RowsLayout lines(*spot.object, spot.rect);
             const QRect body = lines.Body();

@@ -58,7 +58,7 @@ void ShowColumns(TevraTableTag* table, const FormFieldManager& fields, bool keep
 
 // --- Where they stand ---
 
-constexpr int32_t kGap = 10, kRowGap = 8, kAboveLines = 10;
+constexpr int32_t kGap = 10, kRowGap = 8, kAboveLines = 7;
 constexpr int16_t kFirstInRow[] = {627, 629, 631, 633};  // labels, of which a layout has some
 constexpr int16_t kTaxCodeLabel = 698, kTaxCode = 660, kHeadingOfLines = 640;
 

@@ -185,7 +185,11 @@ void FormFrame::Follow() {
         PutAt(m_fillsDesk ? parentWidget()->rect() : m_placeBefore);
     } else if (m_fillsDesk) {
         // The form may have changed its size: a panel came or went.
-        if (m_formSize.isValid() && WindowSize(*window) != m_formSize) PutAt(parentWidget()->rect());
+        if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
+            PutAt(parentWidget()->rect());
+            // Who opens it where it has no room wants to read it.
+            m_view->horizontalScrollBar()->setValue(m_view->horizontalScrollBar()->maximum());
+        }
     } else if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
         const QSize before = WantedPlace().size();
         m_wantedSize = WindowSize(*window).grownBy(Surround());
