@@ -448,6 +448,27 @@ TEST_F(AtTheKeyboard, ACustomerWhomBothAddIsTaken) {
             expect account "Accounts Receivable" "210.00")");
 }
 
+TEST_F(AtTheKeyboard, AnItemThatBothSetUpIsTheOthers) {
+    Play(R"(open "Create Invoices"
+            type "Customer:Job" "Ann Abbott"
+            answer "Quick Add"
+            cell 1 "Item" "Stove"
+            answer "Set Up"
+            type "Income Account" "Sales")");
+    Meanwhile(R"(open "Items"
+                 click "New"
+                 type "Name" "Stove"
+                 type "Sales Price" "70"
+                 type "Income Account" "Sales"
+                 click "Save")");
+    Play(R"(click "Save"
+            expect message "Someone else has added the item \"Stove\" meanwhile."
+            answer "OK"
+            click "Cancel"
+            click "Save & Close"
+            expect account "Accounts Receivable" "73.50")");
+}
+
 struct InsideTheSave : Together {};
 
 TEST_F(InsideTheSave, WhatWasProposedIsAskedOnceMore) {

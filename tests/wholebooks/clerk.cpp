@@ -629,8 +629,12 @@ uint32_t StoredIn(FormWinTag* window) {
 
 std::string Differences(const std::vector<std::string>& shown, const std::vector<std::string>& stored) {
     std::string text;
-    for (const std::string& line : shown) text += std::ranges::count(stored, line) ? "" : "-" + line + "\n";
-    for (const std::string& line : stored) text += std::ranges::count(shown, line) ? "" : "+" + line + "\n";
+    const auto add = [&](const char* sign, const std::string& line, const std::vector<std::string>& others) {
+        const bool isEmptyField = line.ends_with(": ");  // a stamp, or one that only some documents have
+        if (!isEmptyField && !std::ranges::count(others, line)) text += sign + line + "\n";
+    };
+    for (const std::string& line : shown) add("-", line, stored);
+    for (const std::string& line : stored) add("+", line, shown);
     return text;
 }
 

@@ -52,6 +52,7 @@ enum TextNumber : int16_t {
     kTitleEdit = 8,
     kTitleDelete = 9,
     kTextDelete = 10,
+    kTextAddedMeanwhile = 25,
     kTextNotStored = 26,
     kTextInUse = 29,
     kTextInUnsavedUse = 35,
@@ -150,7 +151,9 @@ class OfTypes : public CFilter {
 class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
   public:
     explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
-        : m_record(record), m_data(data), m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {}
+        : m_record(record), m_data(data), m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {
+        if (m_isNew && !FindNamesake()) m_missing = record.GetName();
+    }
 
     int16_t WholeLayout() const { return int16_t(kFirstLayout + m_record.GetEdListType()); }
     bool Run(HWND owner) { return Run(owner, WholeLayout()); }
@@ -426,13 +429,25 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
         return SUCCEEDED(PasswordDateTransAvailable(0, date, date));
     }
 
+    int32_t FindNamesake() const {
+        return m_record.GetList()->FindChild(m_record.GetParentRecNum(), m_record.GetName());
+    }
+
+    // Whoever typed a missing name somewhere, and found that another had just added it, wants that one.
+    void TellNotSaved() const {
+        const bool isThereNow =
+            m_record.GetSaveResult() == kErrElementNameTaken && m_missing == m_record.GetName();
+        if (m_missing.empty() || !isThereNow) return TellRefused(m_record);
+        KXWarnMsgO(0, KX_HERE, RecordText(kTextAddedMeanwhile, m_record, m_record.GetName()));
+    }
+
     bool Save(FormWinTag* window) {
         if (!MayChangeItsType()) return false;
         ForgetFieldsOfOtherTypes();
         m_isSaving = true;
         m_isSaved = m_record.Save(window, 0, m_data);
         m_isSaving = false;
-        if (!m_isSaved) TellRefused(m_record);
+        if (!m_isSaved) TellNotSaved();
         if (!m_isSaved || !m_members || (m_members->Store() && m_vendors->Store() && m_sites->Store()))
             return m_isSaved;
         KXWarnMsgO(0, KX_HERE, RecordText(kTextNotStored, m_record, m_record.GetName()));
@@ -509,7 +524,7 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
     FormWinTag* m_window = nullptr;
     bool m_isNew, m_isSaved = false, m_isTouched = false, m_isCancelled = false;
     bool m_isSaving = false, m_hasNews = false;
-    std::string m_newsFrom;
+    std::string m_newsFrom, m_missing;
     std::vector<Shown> m_objects;
     ShownFields m_fields;
     std::unique_ptr<ItemMarkup> m_markup;
