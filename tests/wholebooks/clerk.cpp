@@ -667,7 +667,8 @@ std::string Clerk::GetStaleWindows() {
         const bool isForm = IsTransactionForm(FormWinGetRefCon(window));
         if (isForm ? !StoredIn(window) : !HasList(window)) continue;  // other tables propose, and begin anew
         const std::string title = window->title.c_str();
-        if (Mentions(title, "adjust quantity")) continue;  // it tells of the row where the cursor is
+        // The one tells of the row where the cursor is, the other takes locks when it begins.
+        if (MentionsAny(title, std::array{"adjust quantity", "reconcile"})) continue;
         const std::vector<std::string> shown = LinesOf(window);
         Go("read " + title + " again", [window] { FormWinRestart(window); });
         const std::string wrong =

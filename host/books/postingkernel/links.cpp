@@ -125,12 +125,15 @@ std::set<uint32_t> UsersToName(const TargType& line) {
     return users;
 }
 
+// What one line of it has used of another goes with both.
 uint32_t UsersThatHoldBack(uint32_t master) {
     uint32_t kinds = 0;
     Sql user(
         "SELECT taker.linkType FROM line own JOIN line taker ON taker.linkedLine = own.id AND "
-        "taker.linkedLine > 0 WHERE own.master = ?1 AND ?2 >> taker.linkType & 1 UNION "
-        "SELECT type FROM line own JOIN applied ON charge = own.id WHERE own.master = ?1 AND ?2 >> type & 1");
+        "taker.linkedLine > 0 WHERE own.master = ?1 AND taker.master <> ?1 AND ?2 >> taker.linkType & 1 "
+        "UNION "
+        "SELECT type FROM line own JOIN applied ON charge = own.id JOIN line taker ON taker.id = credit "
+        "WHERE own.master = ?1 AND taker.master <> ?1 AND ?2 >> type & 1");
     for (user.With(master, LinksThat(kHoldBack)); user.Next();) kinds |= 1u << user.Int(0);
     return kinds;
 }

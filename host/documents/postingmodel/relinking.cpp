@@ -41,6 +41,7 @@ std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0, uint32
         if (isWanted && (!line || link.firstLine == line)) linked.insert(link.transRecNum);
     }
     Util::GetMemoryManager()->Free(links);
+    linked.erase(recNum);  // one of its own lines may have used another
     return linked;
 }
 

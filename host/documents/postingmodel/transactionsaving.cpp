@@ -57,14 +57,16 @@ HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
 // period isn't asked again, nor when a copy takes his lock over; where nobody had to ask, the books may be
 // closed before the save.
 bool CTransaction::Work::MayBeChanged() {
+    constexpr uint32_t kLetIn = 1u << 31;  // beside the actions, for the copies of the record
     const DateType32 stored = txn.GetRecNum() ? edit->oldT->GetMaster()->GetDate() : NullDate();
     const bool isCopy = (edit->bits.word3 & TEditBits::kLockingCopy) != 0;
-    const ClosedPeriodVisit visit(IsLetIn() || (isCopy && TxnAffectClosedPeriod(true, stored, {})));
+    const bool wasLetIn = isCopy && (edit->checkedActions & kLetIn);
+    const ClosedPeriodVisit visit(IsLetIn() || wasLetIn);
     if (IsLetIn()) return true;
     if (!IsActionAllowed(txn.GetRecNum() ? kActionChange : kActionCreate)) return false;
-    // Nobody was asked about a date that was typed before the copy was made.
-    if (TxnAffectClosedPeriod(true, stored, isCopy ? NullDate() : txn.GetDate()))
-        openedClosingDate = PrefGetPrefHandle()->GetCurrentClosingDate();
+    if (!wasLetIn && (isCopy || !TxnAffectClosedPeriod(true, stored, txn.GetDate()))) return true;
+    openedClosingDate = PrefGetPrefHandle()->GetCurrentClosingDate();
+    edit->checkedActions |= kLetIn;
     return true;
 }
 
