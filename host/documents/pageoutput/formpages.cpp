@@ -177,8 +177,9 @@ void FormPages::PutPart() {
 }
 
 void FormPages::PutHead() {
-    const double title =
-        std::clamp(WidthOf(m_content->title, kTitle) + kHairline, m_width / 2, m_width * 2 / 3);
+    const double most = m_width * 2 / 3;
+    const QString lines = Wrapped(m_content->title, kTitle, most).join('\n');
+    const double title = std::clamp(WidthOf(lines, kTitle) + kHairline, m_width / 2, most);
     const double company = m_width - title;
     double left = PutLines(0, 0, company - kCellPadding, m_content->company, kCompany, Look::kText);
     left = PutLines(0, left + 2 * kPoint, company - kCellPadding, m_content->contact, kText, Look::kLabel);
@@ -311,14 +312,14 @@ FormPages::Width FormPages::WidthsOf(const ShownColumn& column) const {
     if (column.column->isFigure) whole = std::max(whole, kUsualFigure);
     const double least = word + 2 * kCellPadding, usual = std::max(line, word) + 2 * kCellPadding;
     const int width = column.column->width;
-    if (width == Column::kFits) return {least, usual, std::max(whole + 2 * kCellPadding, usual)};
+    if (width == Column::kFits) return {least, usual, std::max(whole + 2 * kCellPadding, usual), usual};
     const double designed = std::max(width == Column::kRest ? kUsualDescription : width * kPoint, least);
-    return {least, designed, designed};
+    return {least, designed, designed, width == Column::kRest ? designed : std::min(usual, designed)};
 }
 
-// Short texts keep their line, and the long ones share the room that is left. Where there is too little the
-// widest columns give way, down to their longest words; only when even those don't fit are words broken, the
-// longest first. Figures and dates never are.
+// Short texts keep their line, and the long ones share the room that is left. Where there is too little,
+// first goes what no text fills. Then the widest columns give way, down to their longest words; only when
+// even those don't fit are words broken, the longest first. Figures and dates never are.
 void FormPages::MeasureColumns() {
     std::vector<Width> widths;
     double least = 0, lacking = 0;
@@ -329,7 +330,7 @@ void FormPages::MeasureColumns() {
     }
     for (size_t n = 0; n < widths.size() && least > m_width; ++n) {
         const double word = m_columns[n].IsWhole() ? widths[n].least : std::min(kNarrowest, widths[n].least);
-        widths[n] = {word, widths[n].least, widths[n].least};
+        widths[n] = {word, widths[n].least, widths[n].least, widths[n].least};
     }
 
     // The rest of the room when none is wider than `most`.
@@ -341,6 +342,10 @@ void FormPages::MeasureColumns() {
         }
         return rest;
     };
+    if (share(m_width) < 0) {
+        for (Width& width : widths)
+            if (width.filled < width.usual) width.usual = width.whole = width.filled;
+    }
     if (share(m_width) < 0) {
         double most = 0;
         for (double step = m_width / 2; step > kHairline; step /= 2)

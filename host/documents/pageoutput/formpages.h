@@ -63,7 +63,7 @@ class FormPages {
     };
 
     struct Width {
-        double least, usual, whole;
+        double least, usual, whole, filled;
     };
 
     void PutPart();
