@@ -45,15 +45,11 @@ uint32_t FindClaimSince(const TargType& line, uint32_t number) {
     return taker.Next() ? uint32_t(taker.Int(0)) : 0;
 }
 
-BalType Taken(const TargType& line, bool isByAmount) {
-    return isByAmount ? BalAbs(line.GetForeignAmount()) : QuantityTakenBy(line);
-}
-
 bool TakesMoreThanBefore(const TransTag* previous, const TargType& line) {
     const bool isByAmount = !line.GetQuantity().HasFigure();
     for (int32_t n = 1; const TargType* before = previous ? previous->GetTarget(n) : nullptr; ++n) {
         if (before->GetRecNum() == line.GetRecNum() && before->GetLinkedLine() == line.GetLinkedLine())
-            return Taken(line, isByAmount) > Taken(*before, isByAmount);
+            return TakenBy(line, isByAmount) > TakenBy(*before, isByAmount);
     }
     return true;
 }
@@ -121,7 +117,8 @@ bool IsStillLeft(const TransTag& saved, const TargType& line) {
     const BalType left = LeftFor(line, progress);
     BalType taken(progress.isByAmount ? 0 : kBalQuantity, 0);
     for (int32_t n = 1; const TargType* each = saved.GetTarget(n); ++n) {
-        if (each->GetLinkedLine() == line.GetLinkedLine()) taken = taken + Taken(*each, progress.isByAmount);
+        if (each->GetLinkedLine() == line.GetLinkedLine())
+            taken = taken + TakenBy(*each, progress.isByAmount);
     }
     if (taken <= left) return true;
     return RefuseClaim(
@@ -138,6 +135,10 @@ LinkMoment MomentOfLink(const TargType& line) {
         found = {true, lock->GetRecNum(), moment->LastNumber(), moment->CompareAgain()};
     if (lock) lock->Release();
     return found;
+}
+
+BalType TakenBy(const TargType& line, bool isByAmount) {
+    return isByAmount ? BalAbs(line.GetForeignAmount()) : QuantityTakenBy(line);
 }
 
 uint32_t NumberOfClaim(uint32_t line) {

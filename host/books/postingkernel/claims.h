@@ -7,6 +7,7 @@
 
 #include "host/books/postingkernel/links.h"
 #include "host/ground/base/lockinfo.h"
+#include "host/ground/baseruntime/baltype.h"
 
 class TargType;
 class TransTag;
@@ -21,6 +22,8 @@ struct LinkMoment {
 LinkMoment MomentOfLink(const TargType& line);
 // The number of the moment when the line took what it has: when it was new, or took more.
 uint32_t NumberOfClaim(uint32_t line);
+// Of a line that is counted by quantity, or by amount.
+BalType TakenBy(const TargType& line, bool isByAmount);
 
 // --- Inside this library ---
 // False: the save is refused, in words for the user. `previous` is what was stored before, null for a new

@@ -6,9 +6,11 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
+#include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -213,6 +215,30 @@ std::set<uint32_t> OrdersThatAreLeft(const TEditTag& edit) {
     return orders;
 }
 
+// The line takes more again, and others have taken that since.
+bool TakesWhatOthersHave(const TargType& stored, const TargType& now, uint32_t master) {
+    const OrderProgress order = ReadOrderProgress(now.GetLinkedLine(), master);
+    const bool isBilledApart = now.GetView() == TVIEW_BILL && now.GetLinkType() != kLinkOrderReceipt;
+    const BalType &others = isBilledApart ? order.billed : order.received,
+                  taken = TakenBy(now, order.isByAmount);
+    return IsNonZero(others) && taken > TakenBy(stored, order.isByAmount) && others + taken > order.ordered;
+}
+
+std::set<uint32_t> OrdersThatAreExceeded(const TEditTag& edit, uint32_t master) {
+    constexpr uint32_t kOfOrders = LinksThat(kInvoice) | LinksThat(kPurchase);
+    std::set<uint32_t> orders;
+    for (int32_t index = 1; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
+        const bool isOfOrder = stored->GetLinkedLine() && kOfOrders >> stored->GetLinkType() & 1;
+        const TargType* now = isOfOrder ? FindLine(edit.t, stored->GetRecNum()) : nullptr;
+        const bool hasChanged = now && now->GetLinkedLine() == stored->GetLinkedLine() &&
+                                (now->GetQuantity() != stored->GetQuantity() ||
+                                 now->GetForeignAmount() != stored->GetForeignAmount());
+        if (hasChanged && TakesWhatOthersHave(*stored, *now, master))
+            orders.insert(TargNumToMasterNum(now->GetLinkedLine(), TVIEW_ANY));
+    }
+    return orders;
+}
+
 // A void lets go of all that a deletion would. Landed cost has a question of its own.
 std::set<uint32_t> LinksOfNewVoid(const CTransaction& transaction) {
     const bool isNew =
@@ -225,20 +251,23 @@ std::set<uint32_t> LinksOfNewVoid(const CTransaction& transaction) {
 
 YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
     constexpr int32_t kTitle = 13, kLinksGiveWay = 14, kUsersStay = 38, kRecordChanges = 34,
-                      kOrdersAreLeft = 41;
+                      kOrdersAreLeft = 41, kOrdersAreExceeded = 42;
     if (!asking) return kAnswerYes;
     const TEditTag& edit = *transaction->GetTEditHandle();
     const std::set<uint32_t> linked = LinksThatGiveWay(edit, transaction->GetRecNum()),
-                             users = UsersOfChangedLines(edit), orders = OrdersThatAreLeft(edit);
+                             users = UsersOfChangedLines(edit), orders = OrdersThatAreLeft(edit),
+                             exceeded = OrdersThatAreExceeded(edit, transaction->GetRecNum());
     std::set<uint32_t> others = LinksOfNewVoid(*transaction);
     for (const auto* named : {&linked, &users, &orders}) {
         for (const uint32_t each : *named) others.erase(each);
     }
-    if (linked.empty() && users.empty() && orders.empty() && others.empty()) return kAnswerYes;
+    if (linked.empty() && users.empty() && orders.empty() && exceeded.empty() && others.empty())
+        return kAnswerYes;
     Util::TString question;
     if (!linked.empty()) question += DescribeLinks(kLinksGiveWay, linked) + "\n\n";
     if (!users.empty()) question += DescribeLinks(kUsersStay, users) + "\n\n";
     if (!orders.empty()) question += DescribeLinks(kOrdersAreLeft, orders) + "\n\n";
+    if (!exceeded.empty()) question += DescribeLinks(kOrdersAreExceeded, exceeded) + "\n\n";
     if (!others.empty()) question += DescribeLinks(kLinkedOnes, others) + "\n\n";
     if (IsReconciled(transaction->GetRecNum()))
         question += FilledText(kTextsTransactionQuestions, kReconciledOne,
