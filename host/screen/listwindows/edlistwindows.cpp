@@ -484,6 +484,9 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
             case kFormBarcode:
                 TakeBarcode(window, reinterpret_cast<const char*>(d1));
                 return 1;
+            case kFormCloseBox:
+                FormWinValidateCurObj(window, 0);  // what is being typed counts as changed too
+                return 0;
             case kFormQueryClose:
                 if (!d2) return kGoAhead;
                 return m_isTouched && !std::exchange(m_isCancelled, false) ? kNotAsked
