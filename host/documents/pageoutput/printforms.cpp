@@ -52,5 +52,9 @@ void PrintedForms::Keep(PrintFormKind kind, const PrinterSetup& setup) {
 
 void PrintedForms::Align(PrintFormKind kind) {
     const bool hasTemplates = std::ranges::count(kPrintKindsOfTemplates, kind) > 0;
-    hasTemplates&& g_ask ? void(g_ask(0, kPrintAlign, kind, 0)) : AlignPrintedForms(kind, nullptr);
+    if (hasTemplates && g_ask) {
+        g_ask(0, kPrintAlign, kind, 0);
+    } else {
+        AlignPrintedForms(kind, nullptr);
+    }
 }
