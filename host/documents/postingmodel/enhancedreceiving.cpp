@@ -345,10 +345,6 @@ std::vector<uint32_t> EnhancedReceiving::WaitingFor(TViewType view, uint32_t ord
     return Numbers(rows);
 }
 
-bool EnhancedReceiving::IsMatched(uint32_t master) {
-    return master && IsOn() && !MatchedLines(master).empty();
-}
-
 bool EnhancedReceiving::KeepsWhatIsMatched(const TransTag& changed, const TransTag& stored) {
     const uint32_t master = changed.GetMaster()->GetRecNum();
     if (!master || !IsOn()) return true;

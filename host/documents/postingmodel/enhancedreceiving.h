@@ -30,9 +30,7 @@ void PostPlainly(TransTag& purchase);
 // For a bill the lines of receipts, for a receipt those of bills, that are against the order's line. Not
 // those of one that stands on `taker` itself.
 std::vector<uint32_t> WaitingFor(TViewType view, uint32_t orderLine, uint32_t taker);
-// A later bill or receipt stands on the stored one.
-bool IsMatched(uint32_t master);
-// The lines that it stands on are still there, with their items and their vendor.
+// The lines that a later bill or receipt stands on are still there, with their items and their vendor.
 bool KeepsWhatIsMatched(const TransTag& changed, const TransTag& stored);
 
 }  // namespace EnhancedReceiving

@@ -21,6 +21,7 @@
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/paidtime.h"
+#include "host/documents/postingmodel/relinking.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 
@@ -166,7 +167,7 @@ HRESULT CPostedPurchase::ConvertFromOtherKind(CTransaction* other) {
 HRESULT CPostedPurchase::MayConvert(CPostedPurchase& from) const {
     if (from.GetLineSign() != GetLineSign() && from.HasPurchaseOrderLinks()) return kErrKindIsOrdered;
     if (!from.GetRecNum()) return kOk;
-    if (EnhancedReceiving::IsMatched(from.GetRecNum())) return kErrMatched;
+    if (HRESULT refused = HeldBackBy(from.GetRecNum(), from.GetTViewType()); FAILED(refused)) return refused;
     const TargType& stored = *from.GetTEditHandle()->oldT->GetTarget(0);
     // Between bill and credit the save frees what was applied; a receipt would stay paid.
     const auto canBePaid = [](TViewType view) { return view == TVIEW_BILL || view == TVIEW_BILLREFUND; };
