@@ -545,6 +545,7 @@ void Clerk::Answer() {
     if (Mentions(box->text.c_str(), "will go with it")) m_remarks.clear();  // lines of other windows
     m_hasDeclined |=
         button != 0 || MentionsAny(box->text.c_str(), std::array{"window now shows", "has deleted"});
+    if (FrontFormWindow()) m_handled.insert(FrontFormWindow()->isGone);  // it may be emptied for another
     Note("answer " + ScreenText::Plain(box->buttons[button].c_str()) + " to " + box->text.c_str());
     ScriptThread::Step([box, button] { AnswerMessageBox(box, button); });
 }
