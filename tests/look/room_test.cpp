@@ -242,4 +242,34 @@ TEST_F(RoomTest, NoFigureAndNoAddressIsCut) {
     EXPECT_THAT(misfits(), testing::IsEmpty()) << "totals are as wide as their columns";
 }
 
+TEST_F(RoomTest, FieldsThatGrowComeBackToTheirPlaces) {
+    constexpr QSize kLaptop(1366, 734), kLarge(1920, 1046);
+    const auto places = [] {
+        InputEvents::Settle();
+        return ScriptThread::StepFor([] {
+            std::vector<QRect> found;
+            for (const Spot& spot : ShownSpots(*FrontFormWindow()->manager)) found.push_back(spot.rect);
+            return found;
+        });
+    };
+    for (const char* window : {"Create Invoices", "Enter Bills", "Write Checks"}) {
+        SizeProgram(kLaptop);
+        Open(window);
+        const std::vector<QRect> before = places();
+        SizeProgram(kLarge);
+        EXPECT_NE(places(), before) << window;
+        SizeProgram(kLaptop);
+        EXPECT_EQ(places(), before) << window;
+        ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
+    }
+    SizeProgram(kLarge);
+    Open("Create Invoices");
+    for (const char* form : {"Invoice Packing Slip", "Invoice"}) {
+        user.Type("Template", form);
+        constexpr int16_t kBillTo = 615, kTermsLabel = 629;
+        const auto place = [](int16_t id) { return FormWinGetObjHandle(FrontFormWindow(), id)->rect; };
+        EXPECT_GT(place(kTermsLabel).top, place(kBillTo).bottom) << form;
+    }
+}
+
 }  // namespace
