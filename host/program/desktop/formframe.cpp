@@ -7,6 +7,7 @@
 #include <QScreen>
 #include <QScrollBar>
 #include <algorithm>
+#include <cmath>
 
 #include "host/ground/base/messageloop.h"
 #include "host/ground/base/window.h"
@@ -108,6 +109,19 @@ QRect FormFrame::Room() const {
     return parentWidget()->screen()->availableGeometry().marginsRemoved({0, kTitleHeight, 0, 0});
 }
 
+// At 125 or 150 % a window manager gives less than an uneven size, and the form would scroll in it: it sizes
+// windows in steps of the scale, rounded.
+static QSize InWholeSteps(QSize size, double scale) {
+    const auto whole = [scale](int length) {
+        constexpr int kMostMore = 8;
+        for (int more = 0; more < kMostMore; ++more) {
+            if (std::fmod((length + more) * scale, std::round(scale)) == 0) return length + more;
+        }
+        return length;
+    };
+    return {whole(size.width()), whole(size.height())};
+}
+
 static QRect Within(const QRect& room, QRect place) {
     place.setSize(place.size().boundedTo(room.size()));
     place.moveLeft(std::clamp(place.left(), room.left(), room.right() + 1 - place.width()));
@@ -133,7 +147,7 @@ QRect FormFrame::FirstPlace() {
         size.rheight() += HeightForRows(*Window(), Room().marginsRemoved(Surround()).height());
     }
     if (IsFree()) {
-        QRect place({}, size.boundedTo(Room().size()));
+        QRect place({}, InWholeSteps(size, devicePixelRatioF()).boundedTo(Room().size()));
         place.moveCenter(parentWidget()->window()->frameGeometry().center());
         return Within(Room(), place);
     }
@@ -193,6 +207,7 @@ void FormFrame::Follow() {
     } else if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
         const QSize before = WantedPlace().size();
         m_wantedSize = WindowSize(*window).grownBy(Surround());
+        if (IsFree()) m_wantedSize = InWholeSteps(m_wantedSize, devicePixelRatioF());
         PutAt(Within(Room(), {geometry().topLeft(), m_wantedSize}));
         m_grown += WantedPlace().size() - before;
     }
