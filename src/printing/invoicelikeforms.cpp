@@ -42,8 +42,8 @@ constexpr FormKind kKinds[] = {
 // Where none waits on the usual account, that of one that does: each currency has its own.
 CAccnt AccountOfWaiting(const FormKind& kind, const CAccnt& usual) {
     Sql waiting(
-        "SELECT account FROM line WHERE place = 0 AND view = ? AND toBePrinted ORDER BY account <> ? LIMIT "
-        "1");
+        "SELECT account FROM line INDEXED BY line_to_print WHERE place = 0 AND view = ? AND toBePrinted "
+        "ORDER BY account <> ? LIMIT 1");
     return waiting.With(kind.view, usual.GetRecNum()).Next() ? CAccnt(int32_t(waiting.Int(0))) : usual;
 }
 
