@@ -3,6 +3,9 @@
 
 #include <gmock/gmock.h>
 
+#include <QScrollArea>
+#include <QScrollBar>
+
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formframe.h"
@@ -12,15 +15,19 @@
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/spots.h"
 #include "host/program/desktop/tablelayout.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/sidepane.h"
+#include "src/sales/invoiceobjects.h"
 #include "tests/look/looktest.h"
 
 namespace {
 
-constexpr QSize kLaptop(1093, 590);  // less the frame of the system
+constexpr QSize kLaptop(1093, 590);   // less the frame of the system
+constexpr QSize kEnlarged(910, 490);  // at 150 %
 constexpr int kLeastLines = 3;
+constexpr int16_t kMemoOfBill = 317, kToBePrinted = 654, kFob = 638;
 
 struct LaptopTest : LookTest {
     void SetUp() override {
@@ -38,37 +45,55 @@ struct LaptopTest : LookTest {
                QRect(-canvas.pos(), canvas.parentWidget()->size()).contains(seen);
     }
 
-    static void Look(const FormWinTag& window) {
-        SCOPED_TRACE(window.title.c_str());
-        const QSize size = WindowSize(window);
-        EXPECT_LE(size.width(), kLaptop.width());
-        if (window.isModal) {  // off screen it doesn't lie on the laptop's
-            EXPECT_LE(size.height(), kLaptop.height());
-            return;
-        }
+    static void ExpectMainButtonInSight(const FormWinTag& window) {
         for (const Spot& spot : ShownSpots(*window.manager)) {
-            const Role role = RoleOf(*spot.object);
-            const bool isButton = spot.object->type == ObjectType::kButton;
-            if (isButton && role == Role::kMain) EXPECT_TRUE(IsInSight(window, spot.rect)) << "main button";
-            if (role == Role::kTotal) EXPECT_TRUE(IsInSight(window, spot.rect)) << "total";
+            if (spot.object->type == ObjectType::kButton && RoleOf(*spot.object) == Role::kMain)
+                EXPECT_TRUE(IsInSight(window, spot.rect));
+        }
+    }
+
+    static void ExpectTotalsAndLinesInSight(const FormWinTag& window) {
+        for (const Spot& spot : ShownSpots(*window.manager)) {
+            if (RoleOf(*spot.object) == Role::kTotal) EXPECT_TRUE(IsInSight(window, spot.rect)) << "total";
             if (!ScrollingOf(*spot.object)) continue;
-            const RowsLayout lines(*spot.object, spot.rect);
-            const QRect body = lines.Body();
+            const QRect body = RowsLayout(*spot.object, spot.rect).Body();
             EXPECT_TRUE(IsInSight(window, {body.topLeft(), QSize(1, kLeastLines * kTableRowHeight)}))
                 << "lines";
+        }
+    }
+
+    template <class Look>
+    static void WalkThroughMenus(const QSize& screen, Look look) {
+        ScriptThread::Step([&] { View().Main().resize(screen); });
+        for (const MenuLine& line : Openers()) {
+            ScriptThread::Step([item = line.item] { Input::RunMenuItem(item); });
+            for (DismissMessages(); FormWinTag* window = FrontFormWindow(); DismissMessages()) {
+                InputEvents::Settle();
+                ScriptThread::Step([&] {
+                    SCOPED_TRACE(window->title.c_str());
+                    look(*window);
+                });
+                ScriptThread::Step([=] { FormWinAbort(window); });
+            }
         }
     }
 };
 
 TEST_F(LaptopTest, EveryWindowShowsWhatMatters) {
-    for (const MenuLine& line : Openers()) {
-        ScriptThread::Step([item = line.item] { Input::RunMenuItem(item); });
-        for (DismissMessages(); FormWinTag* window = FrontFormWindow(); DismissMessages()) {
-            InputEvents::Settle();
-            ScriptThread::Step([window] { Look(*window); });
-            ScriptThread::Step([window] { FormWinAbort(window); });
+    WalkThroughMenus(kLaptop, [](const FormWinTag& window) {
+        ExpectMainButtonInSight(window);
+        const QSize size = WindowSize(window);
+        EXPECT_LE(size.width(), kLaptop.width());
+        if (window.isModal) {  // off screen it doesn't lie on the laptop's
+            EXPECT_LE(size.height(), kLaptop.height());
+        } else {
+            ExpectTotalsAndLinesInSight(window);
         }
-    }
+    });
+}
+
+TEST_F(LaptopTest, EveryMainButtonIsInSightAlsoWhereTheFormScrolls) {
+    WalkThroughMenus(kEnlarged, &ExpectMainButtonInSight);
 }
 
 TEST_F(LaptopTest, ThePanelFoldsWhereItHasNoRoomAndNobodyAsksForIt) {
@@ -88,6 +113,53 @@ TEST_F(LaptopTest, ThePanelFoldsWhereItHasNoRoomAndNobodyAsksForIt) {
     user.Close();
     OpenInvoice();
     EXPECT_TRUE(isShownAt(kLaptop)) << "as its user left it";
+}
+
+TEST_F(LaptopTest, TheRowOfTheMainButtonStaysWhereverTheRestIsScrolledTo) {
+    ScriptThread::Step([] { View().Main().resize(kEnlarged); });
+    OpenInvoice();
+    FormWinTag* window = FrontFormWindow();
+    FormCanvas& canvas = View().FrameOf(window)->Canvas();
+    auto* view = static_cast<QScrollArea*>(canvas.parentWidget()->parentWidget());
+    QScrollBar &across = *view->horizontalScrollBar(), &down = *view->verticalScrollBar();
+    ASSERT_GT(across.maximum(), 0);
+    ASSERT_GT(down.maximum(), 0);
+    FormObjTag* toBePrinted = FormWinGetObjHandle(window, kToBePrinted);
+    bool isTicked = toBePrinted->isChecked;
+    for (const QPoint at : {QPoint(0, 0), QPoint(across.maximum(), 0), QPoint(0, down.maximum()),
+                            QPoint(across.maximum(), down.maximum())}) {
+        ScriptThread::Step([&] {
+            across.setValue(at.x());
+            down.setValue(at.y());
+        });
+        for (const int16_t object : {kObjOk, kObjSaveNew})
+            EXPECT_TRUE(IsInSight(*window, SpotOf(FormWinGetObjHandle(window, object)).rect)) << object;
+        const QRect check = SpotOf(toBePrinted).rect.translated(0, CommandStrip::Height(*window));
+        InputEvents::Click(&canvas, canvas.InSight(check).center());
+        EXPECT_EQ(toBePrinted->isChecked, isTicked = !isTicked) << at.x() << ", " << at.y();
+    }
+    // What one types into stands above that row, and not behind it.
+    constexpr int16_t kFields[] = {InvoiceObjects::kMemo, InvoiceObjects::kName, InvoiceObjects::kMemo, kFob};
+    for (const int16_t field : kFields) {
+        FormObjTag* object = FormWinGetObjHandle(window, field);
+        ScriptThread::Step([=] { Input::Focus(object); });
+        InputEvents::Settle();
+        EXPECT_TRUE(IsInSight(*window, SpotOf(object).rect)) << field;
+    }
+}
+
+TEST_F(LaptopTest, AMemoBesideTheMainButtonIsTypedThere) {
+    ScriptThread::Step([] { View().Main().resize(kEnlarged); });
+    user.Open("Enter Bills");
+    FormWinTag* window = FrontFormWindow();
+    FormCanvas& canvas = View().FrameOf(window)->Canvas();
+    user.Type("Memo", "Paid by hand");
+    FormObjTag* memo = FormWinGetObjHandle(window, kMemoOfBill);
+    const QRect place = canvas.InSight(SpotOf(memo).rect.translated(0, CommandStrip::Height(*window)));
+    InputEvents::Click(&canvas, place.center());
+    ASSERT_EQ(canvas.Editor().Edited(), memo);
+    EXPECT_TRUE(place.contains(canvas.Editor().Widget()->geometry()));
+    user.Expect("Memo", "Paid by hand");
 }
 
 }  // namespace

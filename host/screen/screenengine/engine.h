@@ -176,5 +176,6 @@ bool KeyInList(FormObjTag* list, int16_t key);  // true: consumed
 void MakeSubForm(FormObjTag* object, const FieldEntry& entry);  // 79
 void MakeSubTabs(FormObjTag* object, const FieldEntry& entry);  // first tab, and that tab
 void MakeTabs(FormObjTag* object, const FieldEntry& entry);
-void SizeParts(FormObjTag* object);      // what lies in it follows its new size
-void ReadySubForm(SubFormTag* subForm);  // 144 and its subscriptions, once
+void SizeParts(FormObjTag* object);              // what lies in it follows its new size
+int32_t StripHeightOf(const FormObjTag* frame);  // of the tabs above a sub-form
+void ReadySubForm(SubFormTag* subForm);          // 144 and its subscriptions, once

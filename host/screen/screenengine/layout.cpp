@@ -272,12 +272,12 @@ void FormWinRepositionObjs(FormWinTag* window, int16_t layout, int, int, int16_t
 
 static int32_t SpareHeight(const FormObjTag& object) {
     constexpr int32_t kLeastRows = 3, kAround = 2;
+    const int32_t height = object.rect.bottom - object.rect.top;
     const int32_t footer = object.table && object.table->footer ? object.table->footer->height : 0;
     if (object.table || object.list)
-        return object.rect.bottom - object.rect.top - footer - kAround - kTableHeaderHeight -
-               kLeastRows * kTableRowHeight;
+        return height - footer - kAround - kTableHeaderHeight - kLeastRows * kTableRowHeight;
     const SubFormTag* inner = object.subTabs ? object.subTabs->GetActive() : object.subForm;
-    return inner ? inner->manager->height - LeastHeight(*inner->manager) : 0;
+    return inner ? height - StripHeightOf(&object) - LeastHeight(*inner->manager) : 0;
 }
 
 int32_t LeastHeight(const FormMgrTag& form) {

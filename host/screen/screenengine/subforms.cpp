@@ -23,10 +23,6 @@ void MakeManager(SubFormTag* subForm, SubFormProc procedure) {
     SizeParts(subForm->object);
 }
 
-int32_t StripHeightOf(const FormObjTag* frame) {
-    return frame->subTabs && frame->subTabs->hasStrip ? kTabStripHeight : 0;
-}
-
 // What was focused may lie under another tab now.
 void LeaveCovered(FormWinTag* window) {
     const FormObjTag* focused = FocusedObject(window);
@@ -41,6 +37,10 @@ void ForEachTab(const FormObjTag* object, Use use) {
 }
 
 }  // namespace
+
+int32_t StripHeightOf(const FormObjTag* frame) {
+    return frame->subTabs && frame->subTabs->hasStrip ? kTabStripHeight : 0;
+}
 
 // --- Sub-forms ---
 
