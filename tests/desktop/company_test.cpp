@@ -217,6 +217,9 @@ TEST_F(Company, WhoTypesOnAnswersNoMessageThatCameUpMeanwhile) {
     user.Type("Transfer Funds From", "Nobody");
     ScriptThread::Step([] { InputEvents::Scan("cash\n"); });
     EXPECT_THAT(user.Message(), testing::HasSubstr("no account called"));
+    Press('X');
+    ScriptThread::Step([] { InputEvents::Scan("y z\n"); });
+    EXPECT_NE(user.Message(), "") << "he still writes";
     Press('C');
     EXPECT_EQ(user.Message(), "") << "after a pause it is the answer";
     EXPECT_EQ(user.Field("Transfer Funds From"), "Nobody");

@@ -153,11 +153,18 @@ int MessageView::ButtonWithKey(const QKeyEvent& event) const {
 bool MessageView::IsWriting(const QKeyEvent& event) {
     const bool goesOn = m_wroteAt && event.timestamp() - m_wroteAt < TypedAhead::kPause,
                isEnd = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter ||
-                       event.key() == Qt::Key_Space;
+                       event.key() == Qt::Key_Space || event.key() == Qt::Key_Tab;
     const bool isWriting =
         IsLetter(event) ? goesOn || m_box->mayLoseWork || ButtonWithKey(event) < 0 : goesOn && isEnd;
     m_wroteAt = isWriting ? event.timestamp() : 0;
     return isWriting;
+}
+
+// Tab comes to no other place.
+bool MessageView::event(QEvent* event) {
+    const bool isPress = event->type() == QEvent::KeyPress,
+               isTab = isPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Tab;
+    return (isTab && m_box && IsWriting(*static_cast<QKeyEvent*>(event))) || QWidget::event(event);
 }
 
 void MessageView::keyPressEvent(QKeyEvent* event) {

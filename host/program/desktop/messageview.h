@@ -16,6 +16,7 @@ class MessageView : public QWidget {
     QRect ButtonRect(int32_t button) const { return m_buttons[size_t(button)]; }
 
   protected:
+    bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
