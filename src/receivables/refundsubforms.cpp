@@ -170,6 +170,10 @@ void GiveRefundSubForm::SetAccountBalance() {
     m_refund->SetSourceAccountBalance(account.IsValid() ? account.GetTotalEndingBal() : BalType_ZERO_DOLLAR);
 }
 
+void GiveRefundSubForm::Notify(const CNotifyDataAccntBalChanged* data) {
+    if (m_hFormMgr && m_refund && *data->account == m_refund->GetAccount()) SetAccountBalance();
+}
+
 bool GiveRefundSubForm::Passes(HRESULT result) const {
     if (FAILED(result)) TxnHandleReturn(result, m_refund, Window(), 0);
     return SUCCEEDED(result);

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "host/books/catalogmodel/classrecord.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/services/carddesk/onlinepayment.h"
@@ -28,11 +29,11 @@ enum RefundKind : int16_t { kRefundByCheck = 0, kRefundInCash = 1, kRefundToCard
 
 }  // namespace RefundObjects
 
-class GiveRefundSubForm {
+class GiveRefundSubForm : private CNotify<CNotifyDataAccntBalChanged> {
   public:
     GiveRefundSubForm() = default;
     GiveRefundSubForm(const GiveRefundSubForm&) = delete;
-    virtual ~GiveRefundSubForm() = default;
+    ~GiveRefundSubForm() override = default;
 
     static int64_t SubFormProc(FormMgrTag* manager, FormEventType event, FormObjTag* object, int16_t objId,
                                int64_t d1, int64_t d2);
@@ -72,6 +73,7 @@ class GiveRefundSubForm {
     CPayMeth m_method;
 
   private:
+    void Notify(const CNotifyDataAccntBalChanged* data) override;
     int64_t OnInitSubForm(FormMgrTag* manager, SubFormTag* subForm);
     void SetupMultiCurrencyFields();
     void SetAccountBalance();

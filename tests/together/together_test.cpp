@@ -343,15 +343,30 @@ const Case kCases[] = {
         type "Account Type" "Bank"
         type "Subaccount of" "Checking"
         click "Save"
+        click "New"
+        type "Name" "Box"
+        type "Account Type" "Bank"
+        click "Save"
         close
         open check
-        type "Bank Account" "Checking")",
+        type "Bank Account" "Checking"
+        answer "OK")",
      R"(open transfer
         type "Transfer Funds From" "Stock"
         type "Transfer Funds To" "Till"
         type "Transfer Amount" "50"
-        click "Save & Close")",
-     "", R"(expect "Ending Balance" "50.00")"},
+        click "Save & Close"
+        open transfer
+        type "Transfer Funds From" "Stock"
+        type "Transfer Funds To" "Box"
+        type "Transfer Amount" "20"
+        click "Save & Close"
+        open "Chart of Accounts"
+        click "Box"
+        click "Edit"
+        type "Subaccount of" "Till"
+        click "Save")",
+     "", R"(expect "Ending Balance" "70.00")"},
     {"ARegisterOfADeletedCheck",
      R"(open check
         type "Amount" "120"

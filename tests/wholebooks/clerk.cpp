@@ -125,8 +125,9 @@ std::vector<std::string> LinesOf(const FormWinTag* window) {
                 addRow(ListTexts(object.get(), kListRow, row));
             for (int64_t row = 0; object->table && row < TableGetTotRows(object->table); ++row) {
                 std::vector<std::string> cells;
-                for (const TevraTableFieldType& column : object->table->fields)
-                    cells.push_back(ScreenText::CellOf(object->table, row, column.id));
+                for (const TevraTableFieldType& column : object->table->fields) {
+                    if (column.visible) cells.push_back(ScreenText::CellOf(object->table, row, column.id));
+                }
                 addRow(cells);
             }
         }

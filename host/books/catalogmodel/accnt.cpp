@@ -48,7 +48,17 @@ struct AccntFields : EdListFields {
 };
 const AccntFields kFields;
 
-void TellColour(const CAbstractEdListElement& element, const EdListRow& before) {
+// Whoever gets an account below it, or loses one, has another balance.
+void TellBalancesFrom(int32_t recNum) {
+    for (CAccnt account(recNum); account.IsValid(); account = CAccnt(account.GetParentRecNum())) {
+        CNotifyDataAccntBalChanged data{&account};
+        CNotify<CNotifyDataAccntBalChanged>::NotifyAll(&data);
+    }
+}
+
+void TellMore(const CAbstractEdListElement& element, const EdListRow& before) {
+    const int32_t parent = element.GetParentRecNum(), oldParent = int32_t(before.Number(kFields.parent));
+    if (parent != oldParent) TellBalancesFrom(oldParent), TellBalancesFrom(parent);
     if (element.Values().Number(kFields.colour) == before.Number(kFields.colour)) return;
     CAccnt account(element.GetRecNum());
     CNotifyDataAccntColorChanged data{&account};
@@ -67,7 +77,7 @@ EdListTag g_accnts({
     .isTypeIn = &DoAccntTypesMatch,
     .code = &kFields.number,
     .currency = &kFields.currency,
-    .tellMore = &TellColour,
+    .tellMore = &TellMore,
 });
 
 constexpr std::array kSpecialAccnts{
