@@ -138,6 +138,13 @@ QSize FormFrame::LeastSize() const {
     return SizeAtHeight(LeastHeight(*Window()->manager));
 }
 
+// Where it will scroll, the bar has its own room, or else the form would scroll sideways too.
+QSize FormFrame::WithBar(QSize size) const {
+    if (LeastSize().height() > Room().height())
+        size.rwidth() += m_view->verticalScrollBar()->sizeHint().width();
+    return size;
+}
+
 // Where its user had it last, else a step away from the window before. All of it is on the screen.
 QRect FormFrame::FirstPlace() {
     QRect kept = WindowPlaces::Find(WindowPlaces::NameOf(*Window()));
@@ -146,14 +153,13 @@ QRect FormFrame::FirstPlace() {
         size = WindowSize(*Window()).grownBy(Surround());
         size.rheight() += HeightForRows(*Window(), Room().marginsRemoved(Surround()).height());
     }
+    size = WithBar(size);
     if (IsFree()) {
         QRect place({}, InWholeSteps(size, devicePixelRatioF()).boundedTo(Room().size()));
         place.moveCenter(parentWidget()->window()->frameGeometry().center());
         return Within(Room(), place);
     }
     QRect desk = parentWidget()->rect();
-    if (LeastSize().height() > desk.height())  // it will scroll
-        size.rwidth() += m_view->verticalScrollBar()->sizeHint().width();
     // Restored, it is smaller than the desk, or else nobody would see a difference.
     if (m_opensFilling)
         size = size.boundedTo(desk.size() * 0.9).expandedTo(SizeAtHeight(Window()->manager->minHeight));
@@ -206,7 +212,7 @@ void FormFrame::Follow() {
         }
     } else if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
         const QSize before = WantedPlace().size();
-        m_wantedSize = WindowSize(*window).grownBy(Surround());
+        m_wantedSize = WithBar(WindowSize(*window).grownBy(Surround()));
         if (IsFree()) m_wantedSize = InWholeSteps(m_wantedSize, devicePixelRatioF());
         PutAt(Within(Room(), {geometry().topLeft(), m_wantedSize}));
         m_grown += WantedPlace().size() - before;

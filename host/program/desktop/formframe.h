@@ -43,6 +43,7 @@ class FormFrame : public QWidget {
     QRect Room() const;
     QSize SizeAtHeight(int ofForm) const;  // as narrow as it can be
     QSize LeastSize() const;
+    QSize WithBar(QSize size) const;
     QRect FirstPlace();
     QRect WantedPlace() const;
     void PutAt(const QRect& place);
