@@ -277,25 +277,28 @@ TEST_F(FinanceCharges, OneThatIsRefusedIsNamedAndEndsTheRun) {
     EXPECT_EQ(Rows(user, 3), "Ann 1,000.00  | Bob 1,000.00 14.79 | Cy 1,000.00 14.79");
 }
 
-TEST_F(FinanceCharges, WhoPaysWhileOthersAreChargedIsNotCharged) {
+TEST_F(FinanceCharges, WhoPaysOrOwesMoreWhileOthersAreChargedIsToldOf) {
     static std::function<void()> s_meanwhile;
-    uint32_t owed = 0;
-    for (const char* name : {"Ann", "Bob", "Cy"}) {
-        const uint32_t charge = Invoice(name, "1000", Day(31, 1));
-        if (std::string_view(name) == "Bob") owed = charge;
-    }
-    Open();
-    s_meanwhile = [&] { Pay("Bob", "1000", Day(1, 2), owed); };
+    std::map<std::string, uint32_t> owed;
+    for (const char* name : {"Ann", "Bob", "Cy", "Dan"}) owed[name] = Invoice(name, "1000", Day(31, 1));
     const UserContact before = GetUserContact();
-    GetUserContact().progress = [](const char*, int32_t now, bool) {
-        if (now > 0) std::exchange(s_meanwhile, [] {})();
+    GetUserContact().progress = [](const char*, int32_t percent, bool) {
+        if (percent > 0) std::exchange(s_meanwhile, [] {})();
         return true;
     };
+    Open();
+    s_meanwhile = [&] { Pay("Bob", "1000", Day(1, 2), owed["Bob"]); };
     user.Click("Assess Charges");
-    GetUserContact() = before;
     Told("Of 14.79 for Bob, 0.00 is left.");
-    EXPECT_EQ(Invoices(kCharges), "4 Ann 14.79");
-    EXPECT_EQ(Rows(user, 2), "Ann 1,000.00  | Cy 1,000.00 14.79");
+    EXPECT_EQ(Rows(user, 3), "Ann 1,000.00  | Cy 1,000.00 14.79 | Dan 1,000.00 14.79");
+
+    s_meanwhile = [&] { Invoice("Dan", "1000", Day(31, 1)); };
+    user.Click("Assess Charges");
+    Told("today already", "Yes");
+    Told("For Dan it is 29.58 now.");
+    GetUserContact() = before;
+    EXPECT_EQ(Invoices(kCharges), "5 Ann 14.79, 6 Cy 14.79");
+    EXPECT_EQ(Rows(user, 3), "Ann 1,000.00  | Cy 1,000.00  | Dan 2,000.00 29.58");
 }
 
 TEST_F(FinanceCharges, AKillLeavesWholeInvoicesThatShowAsTheLastCharge) {
