@@ -140,7 +140,8 @@ void CHomeCurrencyAdjForm::Calculate() {
     TableSetTotRows(Table(), 0);
     m_adjustment->Calculate();
     ShowLines();
-    if (!m_adjustment->HasLines()) KXWarnMsgO3(0, KX_HERE, kNoOpenBalances);
+    if (!m_adjustment->HasLines()) return KXWarnMsgO3(0, KX_HERE, kNoOpenBalances), void();
+    TableSelectRow(Table(), 0, 1, 0, 0);  // on the button, the next Enter would drop what is marked
 }
 
 void CHomeCurrencyAdjForm::ShowLines() {
