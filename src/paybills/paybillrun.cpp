@@ -25,6 +25,7 @@
 #include "src/paybills/paybills.h"
 #include "src/paybills/paybillsconfirmationdialog.h"
 #include "src/printing/kxprint.h"
+#include "src/purchases/purchasetexts.h"
 
 using namespace PayBillsObjects;
 
@@ -304,6 +305,8 @@ HRESULT CPayBillsForm::SetPaymentMethod(CBillPmtCheck& payment) {
     if (HRESULT refused = payment.SetToPrintFlag(isPrinted && paysMoney); FAILED(refused)) return refused;
     payment.ResetDocNum();
     if (!paysMoney) return kOk;
+    if (payment.GetToPrintFlag() && m_paymentType == kPayByCheck)
+        return payment.SetDocNum(HostText(kTextsNumberWords, kNumberToPrint));
     if (m_paymentType == kPayByDirectDeposit) return payment.SetDirectDeposit(true);
     if (m_paymentType != kPayOnline) return WritesChecksByHand() ? SetCheckNumber(payment) : kOk;
     const bool hasOneDate = GetOnlinePaymentDateModel() == kOneDate;
