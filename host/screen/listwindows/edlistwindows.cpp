@@ -33,6 +33,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/typing.h"
@@ -343,11 +344,20 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
         FormMgrSize(window->manager, width, window->manager->height);
     }
 
-    // One letter typed into the type of a stored record would make something else of it.
+    // The name. Above it stands the type, where a letter would make something else of the record; only who
+    // has given a new one its name already begins there.
     int16_t FirstField() const {
         const EdListField* name = &m_record.GetList()->Definition().fields.name;
         const auto found = std::ranges::find(m_objects, name, &Shown::field);
-        return m_isNew || found == m_objects.end() ? int16_t(0) : found->id;
+        const bool isNamed = m_isNew && *m_record.GetName();
+        return isNamed || found == m_objects.end() ? int16_t(0) : found->id;
+    }
+
+    // Whoever is used to step over the type presses Tab before he types the name.
+    bool IsTabBeforeName(const FormObjTag* object, int16_t key) {
+        const bool isFirst = !std::exchange(m_hasKeys, true);
+        return isFirst && key == kKeyTab && m_isNew && object && !object->isTyping &&
+               object->id == FirstField() && object->id != m_objects.front().id;
     }
 
     // --- What others do to the record meanwhile ---
@@ -481,6 +491,8 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
                 m_record.GetList()->Refresh();
                 TakeUpNews(window);
                 return TellNews(window);
+            case kFormKey:
+                return IsTabBeforeName(object, *reinterpret_cast<KeyEvenInfoTag*>(d1)->key);
             case kFormBarcode:
                 TakeBarcode(window, reinterpret_cast<const char*>(d1));
                 return 1;
@@ -526,7 +538,7 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
     int16_t m_view = m_record.GetView();
     FormWinTag* m_window = nullptr;
     bool m_isNew, m_isSaved = false, m_isTouched = false, m_isCancelled = false;
-    bool m_isSaving = false, m_hasNews = false;
+    bool m_isSaving = false, m_hasNews = false, m_hasKeys = false;
     std::string m_newsFrom, m_missing;
     std::vector<Shown> m_objects;
     ShownFields m_fields;

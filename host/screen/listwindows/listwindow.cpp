@@ -201,7 +201,7 @@ class ListWindow : SmallWindow<ListWindow>,
         HWND owner = FormWinGetWindow(m_window);
         if (button == kNew) {
             m_isAdding = true;
-            if (!EdListDoEdit(m_list, 0, nullptr, nullptr, owner)) m_isAdding = false;
+            if (!EdListDoEdit(m_list, m_viewOfNext, nullptr, nullptr, owner)) m_isAdding = false;
             return;
         }
         TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
@@ -212,6 +212,16 @@ class ListWindow : SmallWindow<ListWindow>,
         if (button == kDelete) EdListAskAndDelete(*chosen);
         if (button == kPriceRules) ShowPriceRules(*chosen);
         if (button == kUse) m_list->Definition().use(*chosen);
+    }
+
+    // Who enters his vendors goes on with vendors. Of items, only parts come in rows.
+    void GoOnWithTypeOf(int32_t recNum) {
+        const std::unique_ptr<CAbstractEdListElement> added(EdListInstantiateClass(m_list, recNum));
+        const int16_t view = added->GetView();
+        const bool isRare = m_list->Definition().number == kItemList &&
+                            view != KxEnumerations::kItemInventory + 1 &&
+                            view != KxEnumerations::kItemNonInventory + 1;
+        m_viewOfNext = isRare ? int16_t(0) : view;
     }
 
     static void ShowPriceRules(const CAbstractEdListElement& record) {
@@ -317,8 +327,10 @@ class ListWindow : SmallWindow<ListWindow>,
         int32_t chosen = row < m_records.size() ? m_records[row] : 0;
         const int32_t newest = m_records.empty() ? 0 : std::ranges::max(m_records);
         ReadRecords();
-        if (std::exchange(m_isAdding, false) && !m_records.empty() && std::ranges::max(m_records) > newest)
+        if (std::exchange(m_isAdding, false) && !m_records.empty() && std::ranges::max(m_records) > newest) {
             chosen = std::ranges::max(m_records);
+            GoOnWithTypeOf(chosen);
+        }
         TableReinit(table, 1);
         const auto place = std::ranges::find(m_records, chosen);
         if (place != m_records.end()) TableSelectRow(table, place - m_records.begin(), 0, 0, 1);
@@ -357,6 +369,7 @@ class ListWindow : SmallWindow<ListWindow>,
     std::vector<ShownFields::Shown> m_columns;  // without a field: the balance
     std::vector<int32_t> m_records;
     std::map<int32_t, BalType> m_balances;
+    int16_t m_viewOfNext = 0;  // 0: the first type
     uint8_t m_withInactive = 0;
     bool m_isOutdated = false, m_isAdding = false;
 };
