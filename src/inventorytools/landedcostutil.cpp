@@ -176,7 +176,7 @@ bool WantsItRemoved() {
 void LowerLine(CItemTarget& line) {
     const BalType amount = line.GetAmount() - line.GetLandedCostExpenses();
     line.SetUOMProperUnitPrice(BalType(line.GetTargetOriginalCost()));
-    line.SetAmount(amount);
+    line.SetCalculatedAmount(amount);
     line.SetLandedCostExpenses(BalType_ZERO_DOLLAR);
     ClearOriginals(line);
 }

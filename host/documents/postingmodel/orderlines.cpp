@@ -9,6 +9,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/vendorprice.h"
 
 BalType OfferedLine::InItsUnit(const BalType& baseUnits) const {
     return ConvertQtyFromBaseUnitToRelatedUnit(baseUnits, line.GetUnit());
@@ -47,8 +48,8 @@ BalType RestOfAmount(const TargType& line, uint32_t transaction) {
     for (const uint32_t other : LinesLinkedTo(ordered.GetRecNum(), type)) {
         const TargType part(other, kFeatureLookOnly);
         if (part.GetMasterRecNum() == transaction) continue;
-        isAtItsPrice = isAtItsPrice && part.GetEnteredPrice() == ordered.GetEnteredPrice();
-        amount = amount - part.GetNetAmount();
+        isAtItsPrice = isAtItsPrice && ChargedPriceOf(part) == ordered.GetEnteredPrice();
+        amount = amount - (part.GetNetAmount() - part.GetLandedCostExpenses());
         quantity = quantity + part.GetQuantity();
     }
     return isAtItsPrice && quantity == ordered.GetQuantity() ? amount : refBalEmptyDollar();
