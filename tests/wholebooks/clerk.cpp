@@ -114,8 +114,9 @@ std::vector<std::string> LinesOf(const FormWinTag* window) {
     std::vector<std::string> lines;
     const auto addRow = [&](const std::vector<std::string>& cells) {
         std::string row;
-        for (const std::string& cell : cells) row += cell + " | ";
-        if (row.find_first_not_of(" |") != std::string::npos) lines.push_back(row);
+        for (const std::string& cell : cells)
+            row += cell.empty() ? "" : cell + " | ";  // some columns come later
+        if (!row.empty()) lines.push_back(row);
     };
     for (const FormMgrTag* manager : ActiveManagers(window->manager)) {
         for (const auto& object : manager->objects) {
