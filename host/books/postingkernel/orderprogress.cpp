@@ -25,13 +25,14 @@ const CompanySchema kOpenParts(
 void KeepHalvesToTheirOrders();
 
 const CompanyUpgrade kFirstOpenParts("open parts of orders", &StoreAllOrderProgress);
-const CompanyUpgrade kOpenHalves("open parts of receipts and bills", &KeepHalvesToTheirOrders);
+const CompanyUpgrade kOpenHalves("open goods of receipts and bills", &KeepHalvesToTheirOrders);
 
 bool IsOrder(TViewType view) {
     return view == TVIEW_PURCHORD || view == TVIEW_SALESORDER || view == TVIEW_ESTIMATE;
 }
 
-// A bill waits for its goods only with enhanced receiving, when it debits Received Purchases.
+// A bill waits for its goods only with enhanced receiving, when it debits Received Purchases for them. What it
+// posts there without an item is a difference of cost.
 bool WaitsForTakers(TViewType view, int64_t special) {
     return IsOrder(view) || view == TVIEW_ITEMRECEIPT ||
            (view == TVIEW_BILL && special == kSpecialReceivedPurchases);
@@ -49,7 +50,7 @@ struct Part {
 Part ReadPart(uint32_t line) {
     Sql row(
         "SELECT line.view, abs(line.quantity), abs(line.foreignAmount), line.closed, line.linkType, "
-        "line.linkedLine, (SELECT special FROM account WHERE id = line.account), "
+        "line.linkedLine, (SELECT special FROM account WHERE id = line.account AND line.item > 0), "
         "line.place > 0 AND NOT line.isTransTax AND line.lineKind = 0 AND typeof(line.price) <> 'text' AND "
         "NOT EXISTS(SELECT 1 FROM item WHERE id = line.item AND type IN (?2, ?3, ?4)) "
         "FROM line WHERE id = ?1");
@@ -181,7 +182,7 @@ std::vector<uint32_t> HalvesOf(uint32_t order) {
     return halves;
 }
 
-// Earlier versions counted each for itself.
+// Earlier versions counted each for itself, and differences of cost as goods.
 void KeepHalvesToTheirOrders() {
     std::vector<uint32_t> lines;
     Sql row("SELECT line FROM open_part WHERE view IN (?, ?)");
