@@ -153,7 +153,8 @@ void CARDiscountCredits::SetupLabels() {
 }
 
 void CARDiscountCredits::AutoApplyCredits() {
-    if (ApplyCreditsOfType(kPrepaymentCredits) || ApplyCreditsOfType(kAvailableCredits)) return;
+    const bool isPrepaid = ApplyCreditsOfType(kPrepaymentCredits);
+    if (!isPrepaid && ApplyCreditsOfType(kAvailableCredits)) return;
     if (m_option == kCreditsAgreed) ApplyCreditsOfType(kAvailableCredits, true);
 }
 

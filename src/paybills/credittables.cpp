@@ -158,9 +158,10 @@ void CDiscountCredits::ArrangeCreditsTab() {
 // Prepayments are used up in their order, and so is all that the user wants to be applied. Of other credits
 // the only one is proposed, or one that is untouched and pays the rest to the cent.
 bool CDiscountCredits::ApplyCreditsOfType(CreditType type, bool allInTheirOrder) {
-    if (IsNonZero(m_appliedCredits.CreditsAppliedFor(m_recNum))) return false;
+    const BalType applied = m_appliedCredits.CreditsAppliedFor(m_recNum);
+    if (IsNonZero(applied) && !allInTheirOrder) return false;
     std::vector<CreditsTableTag>& credits = m_tables[type].rows;
-    BalType remaining = m_openAmount - m_discount;
+    BalType remaining = m_openAmount - m_discount - applied;
     bool isApplied = false;
     for (CreditsTableTag& credit : credits) {
         const bool isExact = credit.creditAmount == remaining && credit.creditBalance == remaining;
@@ -168,7 +169,7 @@ bool CDiscountCredits::ApplyCreditsOfType(CreditType type, bool allInTheirOrder)
         const bool fits = type == kPrepaymentCredits || (!credit.isPrepayment && isWanted);
         const BalType amount = std::min(remaining, credit.creditBalance);
         if (!fits || !IsGTZero(amount) || !LockCredit(credit)) continue;
-        UseCredit(credit, amount);
+        UseCredit(credit, credit.amountToUse + amount);
         remaining = remaining - amount;
         isApplied = true;
     }

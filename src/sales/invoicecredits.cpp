@@ -43,11 +43,11 @@ void CInvoiceUI::CheckAvailableCredits() {
 namespace {
 
 // The text, with whose credits they are and what is left of them.
-Util::TString NameCredits(const CInvoice& invoice, int16_t list, int32_t entry, bool prepayments) {
+Util::TString NameCredits(const CInvoice& invoice, int16_t list, int32_t entry, bool isHtml) {
     return FilledText(list, entry,
-                      prepayments ? Util::XMLEncode(invoice.GetName().GetName())
-                                  : Util::TString(invoice.GetName().GetName()),
-                      Money2Str(SumOfOpenCredits(invoice.GetName(), invoice.GetAccount(), prepayments)));
+                      isHtml ? Util::XMLEncode(invoice.GetName().GetName())
+                             : Util::TString(invoice.GetName().GetName()),
+                      Money2Str(SumOfOpenCredits(invoice.GetName(), invoice.GetAccount(), false)));
 }
 
 }  // namespace

@@ -183,6 +183,7 @@ class CPurchaseTransaction::Receiving {
         const uint32_t own = m_purchase.GetRecNum();
         const BalType left = LeftFor(m_purchase.GetTViewType(), line.GetRecNum(), own);
         if (!IsGTZero(left) || !m_linked.insert(line.GetRecNum()).second) return kOk;
+        if (TargType* sameGoods = FindReturned(line.GetItem())) return Link(*sameGoods, line, lock), kOk;
         return Append(line, ReadOrderProgress(line.GetRecNum(), own), left, lock);
     }
 
@@ -210,6 +211,23 @@ class CPurchaseTransaction::Receiving {
         return isBilledApart ? kLinkOrderBill : kLinkOrderReceipt;
     }
 
+    // They have left their order with another vendor, and would stand here twice.
+    TargType* FindReturned(const CItem& item) const {
+        if (item.IsNotValid() || !m_purchase.WasOfOtherVendor()) return nullptr;
+        for (int32_t row = 0; row < m_purchase.GetItemTargetCount(); ++row) {
+            TargType& line = m_purchase.ItemLine(row);
+            if (!line.GetLinkedLine() && line.GetItem() == item) return &line;
+        }
+        return nullptr;
+    }
+
+    void Link(TargType& line, const TargType& to, TransLock* lock) const {
+        if (lock) lock->AddReference();
+        line.SetTargToLink(to.GetRecNum(), lock, to.GetView());
+        line.SetLinkType(LinkTo(to.GetView()));
+        line.SetIsReceipt(true);
+    }
+
     HRESULT Append(const TargType& from, const OrderProgress& progress, const BalType& left,
                    TransLock* lock) {
         const int32_t row = m_purchase.GetItemTargetCount();
@@ -223,10 +241,7 @@ class CPurchaseTransaction::Receiving {
         stored.SetUserOverideUnitPrice(true);
         stored.SetQuantity(refBalEmptyQty());
         stored.SetNetAmount(refBalEmptyDollar());
-        if (lock) lock->AddReference();
-        stored.SetTargToLink(from.GetRecNum(), lock, from.GetView());
-        stored.SetLinkType(LinkTo(from.GetView()));
-        stored.SetIsReceipt(true);
+        Link(stored, from, lock);
 
         CItemTarget& line = *m_purchase.GetItemTarget(row);
         const BalType taken = from.GetForeignAmount().IsNegative() ? -left : left;

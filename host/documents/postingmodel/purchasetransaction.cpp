@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/storedfields.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -55,7 +56,18 @@ bool CPurchaseTransaction::NeedsName() const {
 }
 
 bool CPurchaseTransaction::PurchaseOrdersApply(int32_t payee) const {
-    return payee && !GetRecNum() && GetLineSign() > 0;
+    const auto isOrdered = [&] {
+        for (int32_t row = 0; const CItemTarget* line = GetItemTarget(row); ++row) {
+            const int32_t item = line->GetItem().GetRecNum();
+            if (item && HasOpenOrdersOf(item, TVIEW_PURCHORD, payee)) return true;
+        }
+        return false;
+    };
+    return payee && GetLineSign() > 0 && (!GetRecNum() || (WasOfOtherVendor() && isOrdered()));
+}
+
+bool CPurchaseTransaction::WasOfOtherVendor() const {
+    return GetRecNum() && !(m_edit->oldT->GetTarget(0)->GetName() == GetName());
 }
 
 void CPurchaseTransaction::Loaded() {

@@ -37,7 +37,10 @@ class CPurchaseTransaction : public CTransaction {
   public:
     // --- Receiving ---
     bool HasPurchaseOrderLinks() const;                     // a line is linked now
-    virtual bool PurchaseOrdersApply(int32_t payee) const;  // a new purchase, not a credit
+    // To a new purchase, or to one that was somebody else's until now and has what was ordered. Not to a
+    // credit.
+    virtual bool PurchaseOrdersApply(int32_t payee) const;
+    bool WasOfOtherVendor() const;  // when it was recorded
     // The lines came from a selection: nothing more is offered for this vendor.
     bool GetLinesFromSelection() const { return m_areLinesFromSelection; }
     void SetLinesFromSelection(bool on) { m_areLinesFromSelection = on; }
