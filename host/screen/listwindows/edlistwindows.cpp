@@ -263,7 +263,10 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
         if (m_markup) m_markup->FollowItem(window);
         window->acceptsBarcodes = IsShown(m_record.GetList()->Definition().barcode);
         for (const Shown& object : m_objects) {
-            const FormObjTag* figure = FormWinGetObjHandle(window, object.id);
+            FormObjTag* figure = FormWinGetObjHandle(window, object.id);
+            // Whoever stands above it is of the same type, also when he is added here.
+            if (object.field == &m_record.GetList()->Definition().fields.parent)
+                FOEditSetDefaultView(figure, m_record.GetView());
             if (!figure->look->Find("percent")) continue;
             const EdListField* mark = PercentMarkOf(figure);
             FormWinSetObjFormat(window, object.id,
@@ -299,6 +302,12 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
         if (m_members) m_members->FollowType(window);
         if (m_vendors) m_vendors->FollowType(window);
         if (m_sites) m_sites->FollowType(window);
+    }
+    // "Net 30" says all that there is to set up.
+    void FollowName() {
+        const EdListDefinition& list = m_record.GetList()->Definition();
+        const bool isRenamed = std::exchange(m_name, m_record.GetName()) != m_record.GetName();
+        if (m_isNew && isRenamed && list.begin && !list.type) list.begin(m_record);
     }
     // What was chosen before the type changed: a tax must not go to the account of the service it was.
     void ForgetFieldsOfOtherTypes() {
@@ -482,6 +491,7 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
                 FitToType(window);
+                FollowName();
                 m_record.SetDataBeforeValidate();  // other fields may follow
                 FollowType(window);
                 FormWinRefresh(window);
@@ -539,7 +549,7 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
     FormWinTag* m_window = nullptr;
     bool m_isNew, m_isSaved = false, m_isTouched = false, m_isCancelled = false;
     bool m_isSaving = false, m_hasNews = false, m_hasKeys = false;
-    std::string m_newsFrom, m_missing;
+    std::string m_newsFrom, m_missing, m_name = m_record.GetName();
     std::vector<Shown> m_objects;
     ShownFields m_fields;
     std::unique_ptr<ItemMarkup> m_markup;
