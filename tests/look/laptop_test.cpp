@@ -16,6 +16,7 @@
 #include "host/program/desktop/spots.h"
 #include "host/program/desktop/tablelayout.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/sidepane.h"
@@ -27,7 +28,7 @@ namespace {
 constexpr QSize kLaptop(1093, 590);   // less the frame of the system
 constexpr QSize kEnlarged(910, 490);  // at 150 %
 constexpr int kLeastLines = 3;
-constexpr int16_t kMemoOfBill = 317, kToBePrinted = 654, kFob = 638;
+constexpr int16_t kMemoOfBill = 317, kToBePrinted = 654, kFob = 638, kBalanceDue = 22;
 
 struct LaptopTest : LookTest {
     void SetUp() override {
@@ -118,6 +119,7 @@ TEST_F(LaptopTest, ThePanelFoldsWhereItHasNoRoomAndNobodyAsksForIt) {
 TEST_F(LaptopTest, TheRowOfTheMainButtonStaysWhereverTheRestIsScrolledTo) {
     ScriptThread::Step([] { View().Main().resize(kEnlarged); });
     OpenInvoice();
+    InputEvents::Settle();  // the scroll bars come
     FormWinTag* window = FrontFormWindow();
     FormCanvas& canvas = View().FrameOf(window)->Canvas();
     auto* view = static_cast<QScrollArea*>(canvas.parentWidget()->parentWidget());
@@ -125,6 +127,7 @@ TEST_F(LaptopTest, TheRowOfTheMainButtonStaysWhereverTheRestIsScrolledTo) {
     ASSERT_GT(across.maximum(), 0);
     ASSERT_GT(down.maximum(), 0);
     FormObjTag* toBePrinted = FormWinGetObjHandle(window, kToBePrinted);
+    FormMgrTag* footer = FormWinGetObjHandle(window, InvoiceObjects::kLineTable)->table->footer;
     bool isTicked = toBePrinted->isChecked;
     for (const QPoint at : {QPoint(0, 0), QPoint(across.maximum(), 0), QPoint(0, down.maximum()),
                             QPoint(across.maximum(), down.maximum())}) {
@@ -132,8 +135,10 @@ TEST_F(LaptopTest, TheRowOfTheMainButtonStaysWhereverTheRestIsScrolledTo) {
             across.setValue(at.x());
             down.setValue(at.y());
         });
-        for (const int16_t object : {kObjOk, kObjSaveNew})
-            EXPECT_TRUE(IsInSight(*window, SpotOf(FormWinGetObjHandle(window, object)).rect)) << object;
+        for (FormObjTag* object :
+             {FormWinGetObjHandle(window, kObjOk), FormWinGetObjHandle(window, kObjSaveNew), toBePrinted,
+              FormMgrGetObjHandle(footer, kBalanceDue)})
+            EXPECT_TRUE(IsInSight(*window, SpotOf(object).rect)) << object->id;
         const QRect check = SpotOf(toBePrinted).rect.translated(0, CommandStrip::Height(*window));
         InputEvents::Click(&canvas, canvas.InSight(check).center());
         EXPECT_EQ(toBePrinted->isChecked, isTicked = !isTicked) << at.x() << ", " << at.y();

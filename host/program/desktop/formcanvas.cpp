@@ -134,7 +134,7 @@ void FormCanvas::BringIntoSight(const QRect& place) {
     if (foot.Holds(place)) return;
     const QPoint center = place.center();
     const int across = place.width() / 2 + Look::kCellInset;
-    for (const int below : {foot.Band().height(), 0})
+    for (const int below : {foot.Height(), 0})
         view->ensureVisible(center.x(), center.y() + below, across, Look::kFieldHeight);
 }
 

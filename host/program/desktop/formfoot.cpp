@@ -19,6 +19,22 @@ bool HasParts(const FormObjTag& object) {
     return object.table || object.list || object.tabs || object.subForm || object.subTabs;
 }
 
+// The amount that matters stays too, if it stands right above the row and nothing would be cut in two.
+int TopWithTotal(const std::vector<Spot>& spots, int top) {
+    constexpr int kNear = 24, kBesideText = 3;
+    const auto total = std::ranges::find_if(spots, [=](const Spot& spot) {
+        return RoleOf(*spot.object) == Role::kTotal && spot.rect.bottom() < top &&
+               spot.rect.bottom() + kNear >= top;
+    });
+    if (total == spots.end()) return top;
+    const int line = total->rect.top();
+    const bool isCut = std::ranges::any_of(spots, [=](const Spot& spot) {
+        return !HasParts(*spot.object) && spot.rect.top() + kBesideText < line &&
+               spot.rect.bottom() - kBesideText > line;
+    });
+    return isCut ? top : line;
+}
+
 }  // namespace
 
 FormFoot::FormFoot(const FormWinTag& window, const QRect& canvas, const QRect& sight) {
@@ -34,13 +50,14 @@ FormFoot::FormFoot(const FormWinTag& window, const QRect& canvas, const QRect& s
         top = std::min(top, spot.rect.top());
         if (FollowsEdge(*spot.object, "right")) middle = std::min(middle, spot.rect.left());
     }
-    const int strip = CommandStrip::Height(window);
-    const QRect row(QPoint(0, top - kAround + strip),
-                    QSize(window.manager->width, window.manager->height - top + kAround));
-    const QPoint moved(std::min(0, sight.right() - row.right()), std::min(0, sight.bottom() - row.bottom()));
-    if (moved.isNull() || row.height() * kLeastShare > sight.height()) return;
-
+    top = TopWithTotal(spots, top - kAround);
+    const QRect row(0, top + CommandStrip::Height(window), window.manager->width,
+                    window.manager->height - top);
+    if (row.height() * kLeastShare > sight.height()) return;
     m_row = row;
+    if (sight.contains(row)) return;
+
+    const QPoint moved(std::min(0, sight.right() - row.right()), std::min(0, sight.bottom() - row.bottom()));
     m_middle = middle - kAround;
     m_band = row.translated(0, moved.y()) & sight;
     QRect left = m_band, right = m_band;

@@ -1,7 +1,8 @@
 #pragma once
-// The lowest row of a window, with its main button, stays in sight while the rest of the form scrolls behind
-// it. What stands in that row then lies elsewhere on the canvas than on the form: whoever paints, clicks or
-// puts an editor somewhere asks here. A form that fits into its window has no such foot.
+// The lowest row of a window, with its main button and the total above it, stays in sight while the rest of
+// the form scrolls behind it. What stands in that row then lies elsewhere on the canvas than on the form:
+// whoever paints, clicks or puts an editor somewhere asks here. A form that fits into its window has no such
+// foot.
 
 #include <QPoint>
 #include <QRect>
@@ -20,7 +21,8 @@ class FormFoot {
         QPoint moved;
     };
     const std::vector<Part>& Parts() const { return m_parts; }
-    const QRect& Band() const { return m_band; }  // where they stand; empty without a foot
+    const QRect& Band() const { return m_band; }  // where they stand; empty while that is their own place
+    int Height() const { return m_row.height(); }
     bool Holds(const QRect& place) const { return m_row.contains(place.topLeft()); }
 
     QPoint ToForm(const QPoint& point) const;
