@@ -144,7 +144,7 @@ FieldEntry CInventoryAdjustForm::BindField(const FormObjTag& object) {
 
 bool CInventoryAdjustForm::OnCreate(FormWinTag* window, int64_t data) {
     CTransactionForm::OnCreate(window, data);
-    FOEditSetDefaultView(GetFormObjHandle(kAccount), 1 + kAccntCostOfGoodsSold);
+    FOEditSetDefaultView(GetFormObjHandle(kAccount), 1 + kAccntExpense);  // which is not warned of
     OfferSitesOnly(GetFormObjHandle(kSite));
     OfferStockItems(TableGetObjHandle(Table(), kColItem));
     for (int16_t object : {kCostAfter, kSiteCostAfter}) FormWinAddObjFormat(window, object, kFormatPrice);
