@@ -58,6 +58,7 @@ enum TextNumber : int16_t {
     kTextInUse = 29,
     kTextInUnsavedUse = 35,
     kTextDeleteWithLines = 36,
+    kTextInactiveNamesake = 37,
 };
 
 constexpr struct {
@@ -452,12 +453,17 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
         return m_record.GetList()->FindChild(m_record.GetParentRecNum(), m_record.GetName());
     }
 
-    // Whoever typed a missing name somewhere, and found that another had just added it, wants that one.
+    // Whoever typed a missing name somewhere, and found that another had just added it, wants that one. One
+    // that is inactive stands in no list that he sees.
     void TellNotSaved() const {
-        const bool isThereNow =
-            m_record.GetSaveResult() == kErrElementNameTaken && m_missing == m_record.GetName();
-        if (m_missing.empty() || !isThereNow) return TellRefused(m_record);
-        KXWarnMsgO(0, KX_HERE, RecordText(kTextAddedMeanwhile, m_record, m_record.GetName()));
+        if (m_record.GetSaveResult() != kErrElementNameTaken) return TellRefused(m_record);
+        const std::unique_ptr<CAbstractEdListElement> namesake(
+            EdListInstantiateClass(m_record.GetList(), FindNamesake()));
+        const bool isThereNow = !m_missing.empty() && m_missing == m_record.GetName();
+        if (!isThereNow && !namesake->GetIsHidden()) return TellRefused(m_record);
+        KXWarnMsgO(0, KX_HERE,
+                   RecordText(isThereNow ? kTextAddedMeanwhile : kTextInactiveNamesake, m_record,
+                              m_record.GetName()));
     }
 
     bool Save(FormWinTag* window) {
