@@ -130,22 +130,27 @@ TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
     EXPECT_EQ(user.Field("Transfer Amount"), "");
 }
 
-// The program was busy; when it looks, the mouse is long elsewhere.
+// The program was busy; when it looks, the mouse is long elsewhere. The first click brings all of the lowest
+// row into sight, and another one under the pointer.
 TEST_F(Company, ADoubleClickOpensTheRowOnWhichItWasMade) {
     TevraTableTag* accounts = OpenAccounts();
     FormCanvas& canvas = View().FrameOf(FrontFormWindow())->Canvas();
     const TableLayout rows(*accounts, SpotOf(accounts->object).rect);
-    const auto click = [&, at = rows.Row(7).center(), next = rows.Row(2).center()] {
-        InputEvents::Click(&canvas, at, 2);
-        InputEvents::Click(&canvas, next, 0);
-    };
-    ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, click, Qt::QueuedConnection); });
-    constexpr int kEvents = 6;
-    for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
-    const std::string opened = user.Field("Name");
-    user.Close();
-    EXPECT_EQ(accounts->currentRow, 7);
-    EXPECT_EQ(opened, Chosen(accounts));
+    const int lowest = rows.ShownRows() - 1;
+    ASSERT_GT(lowest, rows.WholeRows() - 1);
+    for (const int row : {7, lowest}) {
+        const auto click = [&, at = rows.Row(row).topLeft() + QPoint(50, 3), next = rows.Row(2).center()] {
+            InputEvents::Click(&canvas, at, 2);
+            InputEvents::Click(&canvas, next, 0);
+        };
+        ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, click, Qt::QueuedConnection); });
+        constexpr int kEvents = 6;
+        for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
+        const std::string opened = user.Field("Name");
+        user.Click("Cancel");
+        EXPECT_EQ(accounts->currentRow, row);
+        EXPECT_EQ(opened, Chosen(accounts));
+    }
 }
 
 // All of it was typed before the program looked: Enter opens a window of its own, and the rest is meant for

@@ -167,4 +167,21 @@ TEST_F(LaptopTest, AMemoBesideTheMainButtonIsTypedThere) {
     user.Expect("Memo", "Paid by hand");
 }
 
+TEST_F(LaptopTest, TheNextLineComesOutFromBehindTheMainButton) {
+    ScriptThread::Step([] { View().Main().resize(kEnlarged); });
+    user.Open("Write Checks");
+    FormWinTag* window = FrontFormWindow();
+    TevraTableTag* lines = Input::LinesOf(window);
+    const int16_t account = lines->fields.front().id;
+    for (int row = 1; row <= kLeastLines; ++row) user.Cell(row, "Account", "Rent");
+    user.Type("Bank account", "Checking");  // at the top
+    InputEvents::Settle();
+    for (int row = 0; row < kLeastLines; ++row) {
+        ScriptThread::Step([=] { Input::EnterCell(lines, row, account); });
+        InputEvents::Settle();
+        const TableLayout layout(*lines, SpotOf(lines->object).rect);
+        EXPECT_TRUE(IsInSight(*window, layout.Cell(row, account))) << row;
+    }
+}
+
 }  // namespace

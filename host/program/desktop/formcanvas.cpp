@@ -111,20 +111,29 @@ void FormCanvas::Sync() {
     const bool hasMoved = std::exchange(m_touch.focused, focus) != focus;
     FormObjTag* rows = focus && ScrollingOf(*focus) ? focus : nullptr;
     const int64_t row = rows ? CurrentRow(*rows) : -1;
-    if (rows && (rows != m_seenRows || row != m_seenRow)) ShowRow(rows, row);
+    const bool isInOtherRow = rows && (rows != m_seenRows || row != m_seenRow);
+    if (isInOtherRow) ShowRow(rows, row);
     m_isStale = false;
     m_seenRows = rows;
     m_seenRow = row;
     PlaceEditor(focus);
     m_search.Follow(m_window);
     const bool isInOtherCell = std::exchange(m_touch.edited, m_editor.Edited()) != m_editor.Edited();
-    if (focus && (hasMoved || isInOtherCell)) ShowFocus(focus);
+    if (focus && (hasMoved || isInOtherCell || isInOtherRow)) ShowFocus(focus);
     update();
 }
 
+// The cell or row in it, where it has some.
+static QRect PlaceOfFocus(FormObjTag* focus) {
+    const QRect room = SpotOf(focus).rect;
+    if (IsCell(*focus) || !ScrollingOf(*focus) || CurrentRow(*focus) < 0) return room;
+    const QRect cell = focus->table ? CurrentCell(*focus->table) : QRect();
+    const QRect row = RowsLayout(*focus, room).Row(CurrentRow(*focus));
+    return cell.isValid() ? cell : QRect(row.topLeft(), QSize(1, row.height()));
+}
+
 void FormCanvas::ShowFocus(FormObjTag* focus) {
-    const bool isInCell = m_editor.Widget() && focus->table && !IsCell(*focus);
-    BringIntoSight(BelowStrip(isInCell ? CurrentCell(*focus->table) : SpotOf(focus).rect));
+    BringIntoSight(BelowStrip(PlaceOfFocus(focus)));
 }
 
 void FormCanvas::BringIntoSight(const QRect& place) {
@@ -197,13 +206,14 @@ QPoint FormCanvas::FormPoint(const QPoint& point) const {
 void FormCanvas::mousePressEvent(QMouseEvent* event) {
     if (!m_window || event->button() != Qt::LeftButton) return;
     m_pressedAt = event->timestamp();
+    m_aimedAt = FormPoint(*event);
     if (FrontFormWindow() != m_window) Input::Activate(m_window);
     const std::vector<CommandStrip::Button> buttons = CommandStrip::Buttons(*m_window);
     for (size_t i = 0; i < buttons.size(); ++i) {
         bool isHit = buttons[i].isEnabled && buttons[i].rect.contains(event->position().toPoint());
         if (isHit) m_pressedButton = int(i);
     }
-    if (m_pressedButton < 0) Press(event, false);
+    if (m_pressedButton < 0) Press(false);
 }
 
 // Previous and Next count every click, however fast; the other commands run once. A second click on what has
@@ -216,11 +226,10 @@ void FormCanvas::mouseDoubleClickEvent(QMouseEvent* event) {
             button.sign == CommandStrip::Sign::kBack || button.sign == CommandStrip::Sign::kForward;
         return steps && button.rect.contains(event->position().toPoint());
     };
-    std::ranges::any_of(CommandStrip::Buttons(*m_window), isStep) ? mousePressEvent(event)
-                                                                  : Press(event, true);
+    std::ranges::any_of(CommandStrip::Buttons(*m_window), isStep) ? mousePressEvent(event) : Press(true);
 }
 
-void FormCanvas::Press(QMouseEvent* event, bool twice) {
+void FormCanvas::Press(bool twice) {
     using Action = void (FormCanvas::*)(const Spot&, const QPoint&, bool);
     static const std::map<ObjectType, Action> actions{
         {ObjectType::kField, &FormCanvas::PressField},  {ObjectType::kCheck, &FormCanvas::PressButton},
@@ -230,15 +239,20 @@ void FormCanvas::Press(QMouseEvent* event, bool twice) {
         {ObjectType::kSubTabs, &FormCanvas::PressTabs}, {ObjectType::kList, &FormCanvas::PressList},
     };
     NoteUserInput();
-    QPoint point = FormPoint(*event);
+    const QPoint point = m_aimedAt;
     Spot spot = SpotAt(*m_window->manager, point);
     auto action = spot.object ? actions.find(spot.object->type) : actions.end();
     if (action == actions.end() || !spot.object->IsEnabled()) return;
+    const ListObjTag* rows = ScrollingOf(*spot.object);
+    const bool isOnRow = rows && RowsLayout(*spot.object, spot.rect).RowAt(point) >= 0;
+    const int32_t top = isOnRow ? rows->top : 0;
     QPointer<FormCanvas> alive(this);
     (this->*action->second)(spot, point, twice);
     if (!alive || !m_window) return;
     Changed();
     Sync();
+    if (isOnRow && !m_draggedBar && m_touch.focused == spot.object)
+        m_aimedAt.ry() += (top - rows->top) * kTableRowHeight;
 }
 
 void FormCanvas::PressField(const Spot& spot, const QPoint& point, bool) {
@@ -335,12 +349,14 @@ void FormCanvas::PressCell(TevraTableTag* table, const TableLayout::Place& place
     QPointer<FormCanvas> alive(this);
     const bool wasEntered = m_touch.focused == table->object && table->currentRow == place.row &&
                             table->currentField == place.column;
-    Input::ClickCell(table, std::min(place.row, TableGetTotRows(table)), place.column, twice);
+    const auto row = std::min<int64_t>(place.row, TableGetTotRows(table));
+    // As it was painted: the click may scroll it into sight.
+    const QRect cell = TableLayout(*table, SpotOf(table->object).rect).Cell(row, place.column);
+    Input::ClickCell(table, row, place.column, twice);
     if (!alive || !m_window || table->currentField != place.column) return;
     Changed();
     Sync();
     int16_t position = TableGetColumnPosition(table, place.column);
-    QRect cell = TableLayout(*table, SpotOf(table->object).rect).Cell(table->currentRow, place.column);
     const TevraTableFieldType& field = table->fields[size_t(position)];
     // What comes up with the cell lies under a pointer that meant the figures.
     if (!wasEntered && field.editor &&
@@ -396,14 +412,14 @@ void FormCanvas::mouseReleaseEvent(QMouseEvent* event) {
 void FormCanvas::mouseMoveEvent(QMouseEvent* event) {
     if (!m_window) return;
     m_pointer = event->position().toPoint();
-    QPoint point = FormPoint(*event);
-    if (m_draggedBar) {
+    if (m_draggedBar) {  // also across the foot
         RowsLayout layout(*m_draggedBar, SpotOf(m_draggedBar).rect);
-        Scroll(m_draggedBar, layout.TopRowAtBar(point.y()));
+        Scroll(m_draggedBar, layout.TopRowAtBar(m_pointer.y() - CommandStrip::Height(*m_window)));
         Sync();
         return;
     }
-    if (m_draggedTable) return DragBorder(point.x());
+    if (m_draggedTable) return DragBorder(m_pointer.x());
+    const QPoint point = FormPoint(*event);
     const Spot spot = SpotAt(*m_window->manager, point);
     FormObjTag* hovered = spot.object;
     const bool isAtBorder = BorderAt(spot, point) >= 0;

@@ -56,7 +56,7 @@ class FormCanvas : public QWidget {
     QRect BelowStrip(const QRect& onForm) const;
     void PaintFoot(QPainter& painter) const;
     FormObjTag* ExplainedAt(const QPoint& point) const;
-    void Press(QMouseEvent* event, bool twice);
+    void Press(bool twice);
     void ClickStrip(int button, const QPoint& point);
     void PressField(const Spot& spot, const QPoint& point, bool twice);
     void PressButton(const Spot& spot, const QPoint& point, bool twice);
@@ -81,6 +81,9 @@ class FormCanvas : public QWidget {
     QPoint m_pointer{-1, -1};
     int m_pressedButton = -1;  // of the strip, -1 none
     quint64 m_pressedAt = 0;
+    // On the form, where the last click was. It may scroll what it hits into sight: this point moves with the
+    // row, for a second click means the same.
+    QPoint m_aimedAt;
     FormObjTag* m_draggedBar = nullptr;    // table or list whose scroll bar is being dragged
     FormObjTag* m_draggedTable = nullptr;  // whose columns get another width
     int m_draggedBorder = -1;
