@@ -45,7 +45,7 @@ TEST_F(ListFieldTest, TakesATypedNameOfItsView) {
     user.Type("Account", "");
     EXPECT_FALSE(account.value.IsValid());
     user.Type("Account", "Rent");
-    user.ExpectMessage("can't be used here");
+    user.ExpectMessage("is in the list with another type, and can't be used here");
     user.Answer("OK");
     EXPECT_EQ(FormWinGetCurObj(form.window), 1);
 }

@@ -52,7 +52,8 @@ BalType RestOfAmount(const TargType& line, uint32_t transaction) {
         amount = amount - (part.GetNetAmount() - part.GetLandedCostExpenses());
         quantity = quantity + part.GetQuantity();
     }
-    return isAtItsPrice && quantity == ordered.GetQuantity() ? amount : refBalEmptyDollar();
+    const bool isLeft = IsNonZero(amount) && amount.IsNegative() == ordered.GetNetAmount().IsNegative();
+    return isLeft && isAtItsPrice && quantity == ordered.GetQuantity() ? amount : refBalEmptyDollar();
 }
 
 BalType QuantityOnHandFor(const TargType& line, DateType32 date) {

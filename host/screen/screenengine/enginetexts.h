@@ -16,6 +16,7 @@ enum EngineTextNumber : int32_t {
     kTextWhichFile = 10,
     kTextAddSeveral = 11,
     kTextEmptyList = 12,
+    kTextOfAnotherType = 13,
     kTextNoQuantity = 20,
     kTextNotAsDefined = 21,
 };

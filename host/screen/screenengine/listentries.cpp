@@ -35,11 +35,14 @@ bool IsProposed(const FormObjTag& field, const CAbstractEdListElement& element) 
     });
 }
 
+bool IsOfFieldsType(const FormObjTag& field, EdListTag* list, const CAbstractEdListElement& element) {
+    std::shared_ptr<const EdListRow> row = list->Row(element.GetRecNum());
+    return row && (field.view == 0 || list->IsInView(*row, field.view));
+}
+
 // Without regard to whether it is active.
 bool SuitsField(const FormObjTag& field, EdListTag* list, const CAbstractEdListElement& element) {
-    if (!element.IsValid()) return false;
-    std::shared_ptr<const EdListRow> row = list->Row(element.GetRecNum());
-    return row && (field.view == 0 || list->IsInView(*row, field.view)) && PassesFilters(field, element);
+    return element.IsValid() && IsOfFieldsType(field, list, element) && PassesFilters(field, element);
 }
 
 ElementPointer NewElement(EdListTag* list, int32_t recNum) {
@@ -257,7 +260,7 @@ static void TellNotUsable(const FormObjTag& field, const CAbstractEdListElement&
         if (filter->GetRefusal() && !filter->ElementIn(element))
             return KXWarnMsgO(0, KX_HERE, filter->GetRefusal());
     }
-    WarnEngine(kTextNotUsableHere, name);
+    WarnEngine(IsOfFieldsType(field, ListOf(field), element) ? kTextNotUsableHere : kTextOfAnotherType, name);
 }
 
 FieldValue ResolveTypedName(FormObjTag* field, const char* name, StoreMode mode) {
