@@ -178,6 +178,16 @@ TEST_F(Company, WhatIsTypedBeforeAQuestionGoesToItsFields) {
     }
 }
 
+TEST_F(Company, AltAndALetterAnswerAlsoWhereSomethingWaitsToBeTyped) {
+    user.Open("Write Checks");
+    TypeAhead("Timber Co\t12");
+    ASSERT_NE(user.Message(), "");
+    Press(Qt::Key_Q, Qt::AltModifier);
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(user.Field("Pay to the order of"), "Timber Co");
+    PutAllAway();
+}
+
 // The key that began the run is still being dealt with.
 TEST_F(Company, CancelEndsARunThatGoesOn) {
     constexpr int kSteps = 2000;

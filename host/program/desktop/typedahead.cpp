@@ -108,6 +108,7 @@ bool TypedAhead::Take(const QKeyEvent& key) {
     const bool isQuick = key.timestamp() - std::exchange(m_pressedAt, key.timestamp()) < kPause,
                isText = !key.text().isEmpty() && key.text()[0].isPrint() && !IsForCommands(key);
     Interruption* last = Present();
+    if (last && !isQuick && key.key() == Qt::Key_Alt) last->isSeen = true;  // its letter follows at once
     if (!last || last->isSeen || !isQuick || key.key() == Qt::Key_Escape) return false;
     const bool goesOn = !last->typed.empty() || (last->wasTyping && !IsEnter(key));
     if (!isText && !goesOn) return false;
