@@ -2,6 +2,7 @@
 #include "host/ground/baseruntime/outsidetext.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <boost/property_tree/ptree.hpp>
 #include <filesystem>
@@ -28,7 +29,7 @@ TEST(OutsideText, JsonIsReadToADepth) {
 }
 
 TEST(OutsideText, AFileIsReadToASize) {
-    const std::filesystem::path file = testing::TempDir() + "outside.txt";
+    const std::filesystem::path file = testing::TempDir() + "outside-" + std::to_string(getpid());
     std::ofstream(file) << "text";
     EXPECT_EQ(ReadOutsideFile(file), "text");
     std::filesystem::resize_file(file, 16'000'001);

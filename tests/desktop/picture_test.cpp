@@ -17,12 +17,18 @@ namespace {
 
 class Picture : public DesktopTest {};
 
+// The same tests may run in another checkout at the same time.
+static std::string OwnFile(const char* ending) {
+    return testing::TempDir() + "window-" + std::to_string(getpid()) + ending;
+}
+
 TEST_F(Picture, ShowsTheWindowAtItsSizeOnTheDesktop) {
-    std::string file = testing::TempDir() + "window.png";
+    std::string file = OwnFile(".png");
     bool isSaved = false;
     ScriptThread::Step([&] { isSaved = Desktop::SavePicture(form.window, file.c_str()); });
     ASSERT_TRUE(isSaved);
     QImage picture(file.c_str());
+    std::remove(file.c_str());
     EXPECT_EQ(picture.size(), QSize(1180, 720 + Look::kStripHeight));
     QPoint mainButton(825, 676 + Look::kStripHeight + 4);
     EXPECT_EQ(picture.pixel(mainButton), Look::kAccent);
@@ -36,11 +42,12 @@ TEST_F(Picture, PaperHoldsEveryRowAndTheTitlesOnEachPage) {
     for (int row = 0; row < kRows; ++row)
         form.lines.emplace_back().item = ("Part" + std::to_string(row) + ".").c_str();
     form.Open();
-    std::string file = testing::TempDir() + "window.pdf";
+    std::string file = OwnFile(".pdf");
     bool isSaved = false;
     ScriptThread::Step([&] { isSaved = Desktop::SavePaper(form.window, file.c_str()); });
     ASSERT_TRUE(isSaved);
     std::string text = PrintedText(file);
+    std::remove(file.c_str());
     size_t pages = Count(text, "\f");
     EXPECT_GT(pages, 2u);
     EXPECT_EQ(Count(text, "Description"), pages);
