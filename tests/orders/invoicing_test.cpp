@@ -189,6 +189,15 @@ TEST_F(InvoicingTest, ThePickerSaysThatNothingIsTicked) {
     EXPECT_EQ(Lines(Front()), "");
 }
 
+TEST_F(InvoicingTest, AVoidOrderInvoicesNothing) {
+    const uint32_t order = Store<CSalesOrder>(kSchool, {{"Lampshade", 2}});
+    Open(TVIEW_SALESORDER, order);
+    user.Click("Void Sales Order");
+    SaveChanges("Save");
+    user.Click("kxw:createinv");
+    Refused("There is nothing to invoice");
+}
+
 TEST_F(InvoicingTest, TicksFollowGroupsAndQuantities) {
     ChooseLinesOf(Store<CSalesOrder>(kSchool, {{"Fitting", 2}, {"Reading Corner", 2}}));
     user.Expect("Select All", "Yes");
