@@ -11,6 +11,7 @@
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/documents/postingmodel/salestaxlines.h"
+#include "host/documents/postingmodel/voidmark.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/messages.h"
@@ -92,7 +93,7 @@ HRESULT CopyHeader(CCreditMemo& memo, const CInvoice& invoice) {
     memo.SetClass(invoice.GetClass());
     memo.SetSalesRep(invoice.GetSalesRep());
     memo.SetRefDoc(invoice.GetRefDoc());
-    memo.SetMemo(invoice.GetMemo());
+    memo.SetMemo(WithoutVoidMark(invoice.GetMemo()));
     return memo.SetCustomerMsg(invoice.GetCustomerMsg());
 }
 

@@ -189,13 +189,17 @@ TEST_F(InvoicingTest, ThePickerSaysThatNothingIsTicked) {
     EXPECT_EQ(Lines(Front()), "");
 }
 
-TEST_F(InvoicingTest, AVoidOrderInvoicesNothing) {
+TEST_F(InvoicingTest, OfAVoidOrderNothingIsInvoicedOrBought) {
     const uint32_t order = Store<CSalesOrder>(kSchool, {{"Lampshade", 2}});
     Open(TVIEW_SALESORDER, order);
     user.Click("Void Sales Order");
     SaveChanges("Save");
     user.Click("kxw:createinv");
+    user.Click("OK");
     Refused("There is nothing to invoice");
+    user.Click("Create Purchase Order");
+    user.Click("OK");
+    Refused("Nothing that is still open on this sales order can be bought");
 }
 
 TEST_F(InvoicingTest, TicksFollowGroupsAndQuantities) {

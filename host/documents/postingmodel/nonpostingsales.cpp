@@ -16,8 +16,9 @@ HRESULT CNonPostingSalesTransaction::OfferLines(std::vector<OfferedLine>& offere
                                                     .writeCount = Source().GetWriteCount(),
                                                     .edit = m_edit});
     if (!lock) return kErrLockFailed;
-    offered.reserve(offered.size() + size_t(GetItemTargetCount()));
-    for (int32_t index = 1; index <= GetItemTargetCount(); ++index) {
+    const int32_t lines = IsVoid() ? 0 : GetItemTargetCount();
+    offered.reserve(offered.size() + size_t(lines));
+    for (int32_t index = 1; index <= lines; ++index) {
         const TargType& line = *Trans().GetTarget(index);
         OfferedLine& offer =
             offered.emplace_back(OfferedLine{line, ReadOrderProgress(line.GetRecNum(), taker)});

@@ -87,7 +87,6 @@ bool WasOfOtherCustomer(const CInvoice& invoice) {
 
 HRESULT CSalesOrder2InvHelper::PrepareToTransfer(const CSalesOrder& order, LockReturnInfoType* info) {
     if (!Fits(order)) return kErrOrderDoesNotFit;
-    if (order.IsVoid()) return kErrNothingToInvoice;
     const size_t first = m_lines.size();
     const HRESULT result = order.OfferLines(m_lines, kLinkOrderInvoice, m_invoice.GetRecNum(), info);
     if (FAILED(result)) return result;
