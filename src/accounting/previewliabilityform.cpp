@@ -44,7 +44,7 @@ bool PreviewLiabilityStack::OnGetData() {
     if (!m_sequence->Prepare() || !CCheckStack::OnGetData()) return false;
     const HRESULT filled =
         m_sequence->GetCurrent().FillCheck(static_cast<CLiabilityCheck&>(*GetTransaction()));
-    GetTransaction()->SetUserHasModified(false);
+    GetTransaction()->MarkAsProposed();
     return SUCCEEDED(filled);
 }
 

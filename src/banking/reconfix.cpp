@@ -95,6 +95,17 @@ class CFixPreviousReconcileDlg : public ReconAccountDialog, private CNotify<CNot
   public:
     explicit CFixPreviousReconcileDlg(const CAccnt& account)
         : ReconAccountDialog(AccountTypeIsReconcilable(account) ? account : FirstAccountToReconcile()) {}
+    static CFixPreviousReconcileDlg* Of(HWND window) {
+        CFormIF* form = static_cast<CFormIF*>(FormWinGetRefCon(FormWinHandleFromWindow(window)));
+        return static_cast<CFixPreviousReconcileDlg*>(form);
+    }
+    void TakeUp(const CAccnt& account) {
+        const bool isOther = AccountTypeIsReconcilable(account) && !(account == m_account);
+        if (!isOther || !FormWinSaveNRestart(m_hFormWin, nullptr, true, kButtonForStored, 0, 0, 0)) return;
+        m_account = account;
+        FormWinRefresh(m_hFormWin);
+        RefreshInfo();
+    }
     void Open() {
         FormWinCreate(GetTabrixInstance(), kLayout, &OwningProc, nullptr, nullptr, this, 0, nullptr,
                       {AccountField()});
@@ -148,6 +159,9 @@ class CFixPreviousReconcileDlg : public ReconAccountDialog, private CNotify<CNot
 }  // namespace
 
 void DoFixPreviousReconcile(const CAccnt& account) {
-    if (HWND open = FindOurWindow(kFormWindow, kLayout, GetTabrixInstance())) return ChooseWindow(open);
+    if (HWND open = FindOurWindow(kFormWindow, kLayout, GetTabrixInstance())) {
+        ChooseWindow(open);
+        return CFixPreviousReconcileDlg::Of(open)->TakeUp(account);
+    }
     (new CFixPreviousReconcileDlg(account))->Open();
 }

@@ -47,9 +47,13 @@ FormQueryCloseActionType CTransactionForm::OnQueryClose(int16_t button, bool for
     CTransaction* transaction = GetTransaction();
     if (!force && !transaction->HasChanged()) return kGoAhead;
     if (transaction->IsConfirmSuppressed()) return kGoAhead;
-    m_closeButton = button;
-    FormQueryCloseActionType answer = ConfirmOkToEdit(IsMovingOn(button), force);
-    m_closeButton = 0;
+    const bool isLeft = force || button == kButtonPrevious || button == kButtonNext;
+    FormQueryCloseActionType answer = kLeaveWithoutRecording;  // what was proposed can be had again
+    if (!isLeft || !transaction->IsProposed()) {
+        m_closeButton = button;
+        answer = ConfirmOkToEdit(IsMovingOn(button), force);
+        m_closeButton = 0;
+    }
     if (answer == kLeaveWithoutRecording) transaction->Revert();
     return answer;
 }

@@ -153,7 +153,7 @@ bool CBuildAssemblyUI::OnCreate() {
 
 void CBuildAssemblyUI::OnSetInitValues(SetInitValueStateType state) {
     auto* values = dynamic_cast<const CustomizableTEditInitValueInfo*>(Build().GetInitValues());
-    if (!values || state != kAfterFieldsRead || !values->itemRecNum) return;
+    if (!values || state != kAfterFieldsRead || !values->itemRecNum || Build().GetRecNum()) return;
     if (SUCCEEDED(Build().SetAssemblyItem(CItem(values->itemRecNum)))) OnDataChanged(kAssembly);
 }
 
@@ -349,7 +349,6 @@ void CBuildAssemblyUI::PostRecordAdditionalWrites() {
 void CBuildAssemblyUI::OnRestarted() {
     m_writtenExpiry.reset();
     ShowAnew();
-    Build().SetUserHasModified(!Build().GetRecNum() && Build().IsMemorizedTxn());  // it is there to be saved
 }
 
 void CBuildAssemblyUI::ShowAnew() {
@@ -357,11 +356,13 @@ void CBuildAssemblyUI::ShowAnew() {
     ShowHideBuildSubAssembliesCheckBox();
     UpdateDisplay(false);
     Build().SetUserHasModified(false);
+    if (Build().GetInitValues()) Build().MarkAsProposed();
 }
 
 int32_t CBuildAssemblyUI::OnUndo() {
     const int32_t result = CStyleUI::OnUndo();
     if (result <= 0) return result;
+    OnSetInitValues(kAfterFieldsRead);
     ShowAnew();
     KeepWrittenExpiry();
     return result;

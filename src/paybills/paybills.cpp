@@ -81,6 +81,9 @@ std::vector<uint32_t> ReadRecNums(std::string_view text) {
 HWND FindPayBillsWindow() {
     return FindOurWindow(kFormWindow, kLayout, GetTabrixInstance());
 }
+CPayBillsForm* FormIn(HWND window) {
+    return static_cast<CPayBillsForm*>(FormOfWindow(FormWinHandleFromWindow(window)));
+}
 
 // False: another program has the window, and the user knows.
 bool TakeFeatureLock(CFeatureLock& lock) {
@@ -140,6 +143,7 @@ HRESULT DoPayBill(const PayBillsRequest& request) {
     if (!FeaturePermissionAvailable(kBillPayments, kActionOpen, true)) return kErrFailure;
     if (HWND open = FindPayBillsWindow()) {
         ChooseWindow(open);
+        FormIn(open)->TakeUp(request);
         return kOk;
     }
     CFeatureLock lock;
@@ -230,6 +234,17 @@ bool CPayBillsForm::OnCreate(FormWinTag* window, int64_t data) {
     return true;
 }
 
+// The window is open already, perhaps from another bill. It is left first, as for another transaction.
+void CPayBillsForm::TakeUp(const PayBillsRequest& request) {
+    const bool onlyToFront = request.billRecNums.empty() && request.vendor.IsNotValid();
+    if (onlyToFront || !FormWinSaveNRestart(GetHFormWin(), nullptr, true, kButtonForStored, 0, 0, 0)) return;
+    InitData(request);
+    OnAPAccount();
+    InitLists();
+    FormWinRefresh(GetHFormWin());
+    CarryOut(request);
+}
+
 // What the request asks of the window that is there.
 void CPayBillsForm::CarryOut(const PayBillsRequest& request) {
     if (request.vendor.IsValid()) ScrollToVendor(request.vendor);
@@ -240,6 +255,7 @@ void CPayBillsForm::CarryOut(const PayBillsRequest& request) {
             if (std::ranges::count(request.billRecNums, bill.GetMasterRecNum())) bill.SetPaid(true);
         }
     }
+    Working().MarkAsProposed();
     if (const Bills marked = GetMarkedBills(); !marked.empty())
         TableSelectRow(Table(), m_billsTxList.IndexOf(marked.front()->GetRecNum()), 0, kPayColumn, 1);
     if (IsQuickBillPay() && m_paymentType == kPayByPartner) FormWinObjClick(GetHFormWin(), kObjOk);
@@ -259,7 +275,7 @@ bool CPayBillsForm::OnIsFormDirty() {
 FormQueryCloseActionType CPayBillsForm::OnQueryClose(int16_t, bool isCancelled) {
     constexpr int16_t kQuestions = 4900, kTitle = 33, kPayNow = 32;
     if (!isCancelled) return kGoAhead;
-    if (m_paymentType == kPayByPartner) return kLeaveWithoutRecording;
+    if (m_paymentType == kPayByPartner || Working().IsProposed()) return kLeaveWithoutRecording;
     const Util::TString question =
         FilledText(kQuestions, kPayNow, std::to_string(m_markedCount).c_str(), Money2Str(m_totalAmtPaid));
     const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)

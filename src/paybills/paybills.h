@@ -38,7 +38,8 @@ struct PayBillsRequest {
     bool payAll = false;
     std::vector<uint32_t> billRecNums;  // to mark
 };
-// An open window comes to the front as it is. Negative: there is none, and the user knows why.
+// An open window comes to the front, and takes up which bills are wanted. Negative: there is none, and the
+// user knows why.
 HRESULT DoPayBill(const PayBillsRequest& request);
 
 class CPayBillsForm : public CTransactionForm {
@@ -105,6 +106,7 @@ class CPayBillsForm : public CTransactionForm {
                             int64_t d1, int64_t d2);
     void InitData(const PayBillsRequest& request);
     FieldEntry FieldOf(int16_t objId);
+    void TakeUp(const PayBillsRequest& request);
     void CarryOut(const PayBillsRequest& request);
     CBillPmtCheck& Working() const { return static_cast<CBillPmtCheck&>(*GetTransaction()); }
     bool OnCreate(FormWinTag* window, int64_t data) override;

@@ -37,6 +37,7 @@ HRESULT PayBillsTxlItem::Put(BalType& amount, const BalType& value, HRESULT vali
     amount = IsZero(value) ? BalType() : value;
     m_isPaid = IsNonZero(m_payment) || IsNonZero(m_discount) || IsNonZero(m_creditsUsed);
     if (!m_isPaid) Unlock();
+    if (m_form) m_form->GetTransaction()->SetUserHasModified(true);
     return kOk;
 }
 

@@ -261,7 +261,6 @@ void CReceivePaymentsForm::InitFormData() {
         m_arAccount = Payment().GetAccount();
     }
     m_autoCalcMessageShown = false;
-    m_proposedPayment = BalType_ZERO_DOLLAR;
     m_overpaymentTypeAtAlert = kLeaveAsCredit;
     ResetChoices();
     InitPayReceiptStyleTemplateId();
@@ -307,7 +306,8 @@ void CReceivePaymentsForm::OnSetInitValues(SetInitValueStateType state) {
     Payment().SetPaymentEntryType(values->paymentEntryType);
     if (values->payMeth.IsValid()) Payment().SetPaymentMethod(values->payMeth);
     const bool ticks = SalesPrefs().GetAutoCalculatePayment() || Payment().GetIsNonInvPayment();
-    if (values->txnRecNum && ticks) SetInvoicePaid(uint32_t(values->txnRecNum), true);
+    if (values->txnRecNum && ticks) SetInvoicePaid(uint32_t(values->txnRecNum));
+    Payment().MarkAsProposed();
 }
 
 int32_t CReceivePaymentsForm::OnUndo() {
@@ -316,6 +316,7 @@ int32_t CReceivePaymentsForm::OnUndo() {
     ResetSort();
     const int32_t answer = CTransactionForm::OnUndo();
     InitFormData();
+    OnSetInitValues(kAfterFieldsRead);
     return answer;
 }
 
@@ -341,16 +342,14 @@ FormQueryCloseActionType CReceivePaymentsForm::SettleDifference() {
     return isAgreed && DoOverUnderAlert() ? kGoAhead : kStay;
 }
 
-// A customer without an amount can't be recorded, and what an invoice has proposed can be had again: who only
-// had a look is asked nothing. Whoever has typed more would miss it.
+// A customer without an amount can't be recorded. Whoever has typed more would miss it.
 bool CReceivePaymentsForm::HasNothingToRecord() const {
     const CReceivedPayment& payment = Payment();
     const bool hasDetails =
         !payment.GetMemo().IsEmpty() || !payment.GetCardData()->GetCreditCardNumber().IsEmpty() ||
         !(Util::TString(payment.GetTEditHandle()->oldT->GetTarget(0)->GetDocument()) == payment.GetDocNum());
-    return !payment.GetRecNum() && !hasDetails && IsZero(payment.GetAmount() - m_proposedPayment) &&
-           IsZero(payment.GetAppliedPayment() - m_proposedPayment) &&
-           IsZero(GetDiscountandCreditAmountUsed());
+    return !payment.GetRecNum() && !hasDetails && IsZero(payment.GetAmount()) &&
+           IsZero(payment.GetAppliedPayment()) && IsZero(GetDiscountandCreditAmountUsed());
 }
 
 FormQueryCloseActionType CReceivePaymentsForm::ConfirmOkToEdit(bool movingOn, bool force) {

@@ -195,7 +195,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     void OnPaymentMethodChanged();
     void ApplyByItself();
     void ExplainEmptyTable();
-    void SetInvoicePaid(uint32_t recNum, bool isProposed = false);
+    void SetInvoicePaid(uint32_t recNum);
     template <class Work>
     void Later(Work work);  // after the present event, if the window is still there
 
@@ -255,7 +255,6 @@ class CReceivePaymentsForm : public CTransactionForm,
     PaymentToolbarSubForm m_paymentToolbar{this};
     ChargeLockErrors m_lockErrors;
     CAccnt m_arAccount;  // last used in this window
-    BalType m_proposedPayment;  // of the invoice from whose window it was opened
     int32_t m_overpaymentType = kLeaveAsCredit, m_underpaymentType = kLeaveOpen;
     int32_t m_overpaymentTypeAtAlert = kLeaveAsCredit;  // what the save under way is to do
     bool m_isStackInAuthCaptureMode = false;            // its new payments are authorisations

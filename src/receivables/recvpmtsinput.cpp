@@ -273,13 +273,14 @@ void CReceivePaymentsForm::DoFetcher() {
 }
 
 // A payment that was spread by itself makes way for the invoice that the user has named.
-void CReceivePaymentsForm::SetInvoicePaid(uint32_t recNum, bool isProposed) {
-    Later([this, recNum, isProposed] {
+void CReceivePaymentsForm::SetInvoicePaid(uint32_t recNum) {
+    Later([this, recNum] {
         CInvoiceTxItem* row = Rows().FindRow(recNum);
         if (!row || m_card.IsAuthorization()) return;
+        const bool isProposed = Payment().IsProposed();
         if (!row->applied && !Payment().GetRecNum() && SalesPrefs().GetAutoApply()) Rows().ClearPayments();
         row->SetSelected(true);
-        if (isProposed) m_proposedPayment = Payment().GetAppliedPayment();
+        if (isProposed) Payment().MarkAsProposed();
         TableSelectRow(GetTableHandle(kTable), Rows().IndexOfRow(row), 0, -1, 0);
     });
 }

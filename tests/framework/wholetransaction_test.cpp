@@ -134,6 +134,28 @@ TEST_P(WholeTest, IsMemorisedAndUsed) {
     ExpectSecondLikeFirst();
 }
 
+// What it was filled with is there to be recorded, whoever types something and takes it back: each time.
+TEST_P(WholeTest, WhatWasFilledInIsRecordedAfterRevert) {
+    const uint32_t first = StoreOne();
+    if (!Choose(kMenuMemorize)) return;
+    user.Type("Name", "Again");
+    user.Click("Save");
+    user.Close();
+    for (size_t times = 1; times <= 3; ++times) {
+        user.Open("memorized_list");
+        user.Click("Use");
+        const std::string filled = user.Window();
+        TypeMemo("A slip");
+        user.Click("Revert");
+        EXPECT_EQ(user.Window(), filled);
+        user.Click("Save");
+        EXPECT_EQ(user.Message(), "");
+        user.Close();
+        ASSERT_EQ(Stored().size(), 1 + times);
+        EXPECT_EQ(Posted(Stored().back()), Posted(first));
+    }
+}
+
 TEST_P(WholeTest, IsFoundVoidedAndDeleted) {
     const uint32_t recNum = StoreOne();
     if (!GetParam().isEnteredElsewhere) Choose(kMenuNewTransaction);

@@ -59,8 +59,8 @@ void CBill::Stored(const char* getter) {
 }
 
 // A copy, or one that was memorised, has another date than the bill that it came from.
-void CBill::Loaded() {
-    KindOf::Loaded();
+void CBill::Begun() {
+    KindOf::Begun();
     m_isLandedCostPromptDone = false;
     ClearUnsavedLCData();
     if (!GetRecNum() && GetTerms().IsValid())

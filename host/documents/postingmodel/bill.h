@@ -48,7 +48,7 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL>, public RowsBes
   protected:
     void SetDefaults() override;
     void Stored(const char* getter) override;
-    void Loaded() override;
+    void Begun() override;
     void TakeUpPayee() override;
     void Converted() override;
     void CompleteEntries() override;
@@ -57,7 +57,6 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL>, public RowsBes
     void PutOwnLines() override;
     bool StoreWithSave() override;
     void Saved() override;
-    void Undone() override;
     void Voided() override;
 
   private:

@@ -146,11 +146,6 @@ bool CBill::StoreWithSave() {
 void CBill::Saved() {
     KindOf::Saved();
     for (const auto& follow : m_afterLandedCost) follow();
-    ClearUnsavedLCData();
-}
-
-void CBill::Undone() {
-    ClearUnsavedLCData();
 }
 
 void CBill::Voided() {

@@ -68,9 +68,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
   private:
     friend class CBillTxlItem;
     void SetDefaults() override;
-    void Loaded() override { ReadAnew(); }
-    void Undone() override { ReadAnew(); }
-    void Saved() override { ReadAnew(); }
+    void Begun() override { ReadAnew(); }
     void Voided() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;

@@ -43,7 +43,7 @@ HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bo
     const bool isOther = !rateOnly && !(currency == GetCurrency());
     if (!rateOnly) m_transaction->GetMaster()->SetCurrency(currency);
     if (newRate || rateOnly) {
-        ForgetTypedRate();
+        LetRateGo();
         PutRate(RateFor(*m_transaction, GetCurrency()), isOther);
     }
     if (notify || rateOnly) {

@@ -22,11 +22,12 @@ class CCurrencyHelper : public PropertyOwner {
     HRESULT SetCurrency(const CCurrency& currency, bool newRate, bool notify, bool rateOnly);
     void Update(bool rateEdited = true);  // takes up the rate on the form
     void PrepareValidation() {}
-    void FollowDate();  // of a new transaction whose rate nobody has typed
+    void FollowDate();                        // of a new transaction whose rate nobody has typed
     void HoldRate() { m_isRateHeld = true; }  // another date brings no other rate
     bool IsRateTyped() const { return m_isRateTyped; }
     bool StoreTypedRate() const;  // for what is entered later; part of the save
-    void ForgetTypedRate() { m_isRateTyped = m_isRateHeld = false; }
+    void ForgetTypedRate() { m_isRateTyped = false; }
+    void LetRateGo() { m_isRateTyped = m_isRateHeld = false; }
 
     void AdviseChanged(CBFunctor0 changed) { m_changed.Advise(changed); }  // currency or rate
     void UnadviseChanged(CBFunctor0 changed) { m_changed.Unadvise(changed); }

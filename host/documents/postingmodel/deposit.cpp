@@ -383,7 +383,7 @@ void CDeposit::SetDefaults() {
     FollowAccountCurrency();
 }
 
-void CDeposit::Loaded() {
+void CDeposit::Begun() {
     m_bankAmount = GetRecNum() && GetCashBackAmount().HasFigure() ? GetAmount() : refBalEmptyDollar();
 }
 

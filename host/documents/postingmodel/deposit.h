@@ -104,7 +104,7 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
     bool AlwaysFollowsLines() const override { return true; }
     CTarget* NewTarget(TargType* line, LineGroup) override { return new CDepositTarget(this, line); }
     void SetDefaults() override;
-    void Loaded() override;
+    void Begun() override;
     void Stored(const char* getter) override;
     void CompleteEntries() override;
     HRESULT Validate() const override;

@@ -153,8 +153,8 @@ void CLiabilityCheck::SetDefaults() {
     SetPeriodEnd(std::min(GetDate(), GetSystemDate()));
 }
 
-void CLiabilityCheck::Loaded() {
-    KindOf::Loaded();
+void CLiabilityCheck::Begun() {
+    KindOf::Begun();
     SetIsAutoCalculateAmount(!GetRecNum() && !GetAmount().HasFigure());
 }
 

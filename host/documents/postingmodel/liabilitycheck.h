@@ -54,7 +54,7 @@ class CLiabilityCheck : public KindOf<CLiabilityCheck, CPayrollCheck, TVIEW_LIAB
   protected:
     CTarget* NewTarget(TargType* line, LineGroup group) override;
     void SetDefaults() override;
-    void Loaded() override;
+    void Begun() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
     HRESULT MayBeRemoved(bool byVoiding) const override;

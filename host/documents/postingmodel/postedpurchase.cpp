@@ -215,8 +215,8 @@ void CPostedPurchase::ReverseLines() {
     }
 }
 
-void CPostedPurchase::Loaded() {
-    CPurchaseTransaction::Loaded();
+void CPostedPurchase::Begun() {
+    CPurchaseTransaction::Begun();
     const BeforeConversion before = std::exchange(m_beforeConversion, {});
     if (before.view == TVIEW_ANY || GetRecNum()) return;
     m_edit->savedView = before.view;

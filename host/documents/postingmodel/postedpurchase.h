@@ -45,7 +45,7 @@ class CPostedPurchase : public CPurchaseTransaction {
 
     void SetDefaults() override;
     void Stored(const char* getter) override;
-    void Loaded() override;
+    void Begun() override;
     HRESULT Validate() const override;
     HRESULT AskBeforeSave() override;
 

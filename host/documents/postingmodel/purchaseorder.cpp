@@ -113,8 +113,8 @@ const OrderProgress& CPurchaseOrder::StoredProgress(uint32_t line) const {
     return known->second;
 }
 
-void CPurchaseOrder::Loaded() {
-    KindOf::Loaded();
+void CPurchaseOrder::Begun() {
+    KindOf::Begun();
     m_progress.clear();
 }
 

@@ -73,7 +73,7 @@ class CPurchaseOrder : public KindOf<CPurchaseOrder, CPurchaseTransaction, TVIEW
     bool NumbersByKind() const override { return true; }
     CTarget* NewTarget(TargType* line, LineGroup group) override;
     void SetDefaults() override;
-    void Loaded() override;
+    void Begun() override;
     void Stored(const char* getter) override;
     HRESULT ValidateItem(const CItem& item) const override;
     HRESULT Validate() const override;

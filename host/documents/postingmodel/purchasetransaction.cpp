@@ -70,7 +70,7 @@ bool CPurchaseTransaction::WasOfOtherVendor() const {
     return GetRecNum() && !(m_edit->oldT->GetTarget(0)->GetName() == GetName());
 }
 
-void CPurchaseTransaction::Loaded() {
+void CPurchaseTransaction::Begun() {
     m_areLinesFromSelection = m_remembersAccount = false;
     m_proposedAccount = 0;
     m_taxOfOrder = CItem();

@@ -36,7 +36,7 @@ class CPurchaseLinkHelper {
 class CPurchaseTransaction : public CTransaction {
   public:
     // --- Receiving ---
-    bool HasPurchaseOrderLinks() const;                     // a line is linked now
+    bool HasPurchaseOrderLinks() const;  // a line is linked now
     // To a new purchase, or to one that was somebody else's until now and has what was ordered. Not to a
     // credit.
     virtual bool PurchaseOrdersApply(int32_t payee) const;
@@ -88,7 +88,7 @@ class CPurchaseTransaction : public CTransaction {
     int32_t GetLineSign() const override;
     HRESULT ValidateItem(const CItem& item) const override;
     CTarget* NewTarget(TargType* line, LineGroup group) override;
-    void Loaded() override;
+    void Begun() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
     bool StoreWithSave() override;

@@ -87,9 +87,7 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     HRESULT AskBeforeSave() override { return GetCreditsList()->MayStoreLinks() ? kOk : kErrTold; }
     void CompleteLines() override;
     bool StoreWithSave() override;
-    void Loaded() override { FillRows(); }
-    void Undone() override { FillRows(); }
-    void Saved() override { FillRows(); }
+    void Begun() override { FillRows(); }
     void Voided() override { FillRows(); }
 
   private:

@@ -68,7 +68,6 @@ HRESULT FillRefund(CTransaction& refund, const CTransaction& refunded) {
     TransTag& trans = *refund.GetTEditHandle()->t;
     FillLines(trans, credit, left);
     if (refund.GetTViewType() == TVIEW_CHECK) trans.SetNumExpenseTargs(1);
-    refund.SetUserHasModified(true);
     const AppliedAmount link{credit.GetRecNum(), 0, left,
                              LinkOf(refund.GetTViewType(), refunded.GetTViewType())};
     refund.SetLinksOfSave([&trans, link] {

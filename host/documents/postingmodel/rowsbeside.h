@@ -8,7 +8,6 @@
 class RowsBeside {
   public:
     virtual void CompleteLines() {}  // before a save: the lines that follow from the rows
-    virtual void Undone() = 0;       // the record is as it was loaded again
     virtual void Voided() = 0;
 
     // Null: the transaction has none.

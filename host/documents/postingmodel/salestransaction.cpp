@@ -61,7 +61,7 @@ void CSalesTransaction::BalanceChanged() {
     for (const char* getter : {"GetAppliedPayments", "GetBalanceDue", "GetHomeBalanceDue"}) Tell(getter);
 }
 
-void CSalesTransaction::Loaded() {
+void CSalesTransaction::Begun() {
     m_headerOf = GetName().GetRecNum();
     LinksChanged();
 }

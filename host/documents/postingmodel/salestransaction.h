@@ -52,7 +52,7 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     virtual bool NeedsCustomer() const { return true; }
     virtual void LinksChanged() { BalanceChanged(); }  // what other transactions have paid or taken over
     void SetDefaults() override;
-    void Loaded() override;
+    void Begun() override;
     void Stored(const char* getter) override;
     void CompleteEntries() override;
     HRESULT Validate() const override;

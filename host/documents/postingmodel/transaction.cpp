@@ -10,6 +10,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
@@ -164,18 +165,24 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     bool keepsContent = (m_edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
     if (!keepsContent) m_work->LeaveRecord();
     HRESULT result = m_work->FillRecord(recNum);
-    LinesHaveChanged();
     m_work->usedInitValues = m_edit->initValues;
     if (!IsLocked()) m_work->openedClosingDate.SetZero();
-    m_work->ownNumber.clear();
-    m_work->formerNames.Forget();
-    m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
-    m_stock->expirationDates.clear();
-    ForgetToldNumbers(m_edit);
-    SetIsAutoCalculateAmount(!recNum && HasItemTable() && !GetAmount().HasFigure());
-    if (recNum && SUCCEEDED(result)) KeepAgreedPrices(m_currencyHelper->GetCurrency());
-    Loaded();
+    m_work->Begin();
     return result;
+}
+
+void CTransaction::Work::Begin() {
+    txn.m_isModified = false;
+    ownNumber.clear();
+    formerNames.Forget();
+    txn.ForgetFormerItems();
+    txn.m_stock->expirationDates.clear();
+    txn.m_currencyHelper->ForgetTypedRate();
+    ForgetToldNumbers(edit);
+    txn.LinesHaveChanged();
+    if (txn.GetRecNum()) txn.KeepAgreedPrices(txn.m_currencyHelper->GetCurrency());
+    txn.SetIsAutoCalculateAmount(!txn.GetRecNum() && txn.HasItemTable() && !txn.GetAmount().HasFigure());
+    txn.Begun();
 }
 
 void CTransaction::Work::LeaveRecord() {
@@ -183,6 +190,9 @@ void CTransaction::Work::LeaveRecord() {
     GetFormsLibrary().TEditReleaseAllLocks(edit);
     delete edit->memTrans;
     edit->memTrans = nullptr;
+    linksOfSave = {};
+    isProposed = false;
+    txn.m_currencyHelper->LetRateGo();
 }
 
 HRESULT CTransaction::Work::FillRecord(uint32_t recNum) {
@@ -226,15 +236,10 @@ HRESULT CTransaction::Undo() {
     DetachAllClasses(m_edit, true);
     if (BeginsInClosedPeriod(*m_edit)) m_edit->oldT->MoveToDate(GetDefaultTransactionDate());
     m_edit->t->CopyFrom(m_edit->oldT);
-    if (GetRecNum()) KeepAgreedPrices(m_currencyHelper->GetCurrency());
-    LinesHaveChanged();
     m_edit->savedView = m_edit->view;  // what was converted is of another kind, but this record isn't
     m_edit->bits.word1 &= ~TEditBits::kChanged;
-    m_isModified = false;
     m_isVoidedPaycheck = false;
-    m_work->ownNumber.clear();
-    m_work->formerNames.Forget();
-    if (RowsBeside* rows = RowsBeside::Of(this)) rows->Undone();
+    m_work->Begin();
     return kOk;
 }
 
@@ -259,7 +264,7 @@ void CTransaction::SetInitValues(TEditInitValueInfo* values) {
 void CTransaction::RefreshNewTransaction() {
     if (GetRecNum() || m_isRecording || GetEditState() != kEditNew) return;
     bool isDateTyped = GetDate() != m_edit->oldT->GetMaster()->GetDate();
-    if (!isDateTyped && !m_isModified) {
+    if (!isDateTyped && !HasChanged()) {
         GetMaster()->SetDate(GetDefaultTransactionDate());
         m_edit->oldT->GetMaster()->SetDate(GetDate());
         Tell("GetDate");
@@ -280,14 +285,32 @@ CTransactionView* CTransaction::GetTransactionView(TViewType view) {
     return views[view].get();
 }
 
+// The usual tax stands on each new sale.
+static bool HasItemOrAmount(const TransTag& trans) {
+    const int32_t firstTax = FindFirstTaxTarg(&trans);
+    for (int32_t n = 0; const TargType* line = n == firstTax ? nullptr : trans.GetTarget(n); ++n) {
+        if (line->GetItem().IsValid() || IsNonZero(line->GetForeignAmount())) return true;
+    }
+    return false;
+}
+
 bool CTransaction::HasChanged(bool* significant) const {
     if (significant) *significant = false;
     if (GetEditState() == kEditDeletedElsewhere) return false;
+    const bool isNew = !GetRecNum();
     // Conversions and printing write the record directly.
-    bool differs = GetRecNum() && GetFormsLibrary().TEditHasChanged(m_edit);
-    if (!m_isModified && !differs) return false;
-    if (significant) *significant = !differs || !(m_edit->bits.word2 & TEditBits::kOnlyPrintFlag);
+    const bool differs = isNew ? HasItemOrAmount(Trans()) : GetFormsLibrary().TEditHasChanged(m_edit);
+    if (!m_isModified && !differs && !IsProposed()) return false;
+    if (significant) *significant = isNew || !differs || !(m_edit->bits.word2 & TEditBits::kOnlyPrintFlag);
     return true;
+}
+
+void CTransaction::MarkAsProposed() {
+    m_work->isProposed = true;
+    m_isModified = false;
+}
+bool CTransaction::IsProposed() const {
+    return m_work->isProposed && !m_isModified && !GetRecNum();
 }
 
 // --- Sending ---

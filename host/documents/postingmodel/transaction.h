@@ -63,10 +63,14 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     static constexpr int32_t kTypeNameSize = 64;
     void GetTypeName(char (&out)[kTypeNameSize]) const;
     int32_t GetEditState() const { return m_edit->type; }  // TEditTypeType
-    // Unsaved changes. `significant` receives whether more than print and send marks changed.
+    // There is something to record: the record shows it, whoever has put it there. `significant` receives
+    // whether more than print and send marks changed.
     bool HasChanged(bool* significant = nullptr) const;
     bool GetUserHasModified() const { return m_isModified; }
-    void SetUserHasModified(bool modified) { m_isModified = modified; }
+    void SetUserHasModified(bool modified) { m_isModified = modified; }  // adds what the record doesn't show
+    // A window has begun it by itself. Save records it; who leaves it is asked nothing, until he changes it.
+    void MarkAsProposed();
+    bool IsProposed() const;
     TEditInitValueInfo* GetInitValues() const { return m_edit->initValues; }
     void SetInitValues(TEditInitValueInfo* values = nullptr);
     // Somebody has filled it in advance: the next Load keeps that, and the forms preset nothing until the one
@@ -227,12 +231,12 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual HRESULT AskBeforeSave() { return kOk; }       // kErrTold: the user doesn't want it this way
     virtual bool NumbersByKind() const { return false; }  // else each account has its own document numbers
     virtual bool HasNumberOfPayee() const { return false; }  // he gives it: only his own ones must differ
-    virtual void Loaded() {}                                 // another record stands here now
-    virtual HRESULT Validate() const { return kOk; }         // is it complete, and does it fit together?
-    virtual void CompleteEntries() {}  // before that: what goes without saying is put in
-    virtual void PutOwnLines() {}      // just before it is stored: lines that only the company file sees
+    virtual void Begun() {}  // read, saved or taken back, the record stands here as the next changes find it
+    virtual HRESULT Validate() const { return kOk; }  // is it complete, and does it fit together?
+    virtual void CompleteEntries() {}                 // before that: what goes without saying is put in
+    virtual void PutOwnLines() {}  // just before it is stored: lines that only the company file sees
     virtual bool StoreWithSave() { return true; }  // more that is stored with it. False: nothing is
-    virtual void Saved() {}
+    virtual void Saved() {}                        // what follows from it; before it begins anew
     virtual HRESULT MayBeRemoved(bool /*byVoiding*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();

@@ -161,7 +161,6 @@ HRESULT CTransaction::AutoFill(int16_t, void*) {
     Source().SetDocument(number);
     Source().SetAccnt(account);
     m_work->TakeUpToday();
-    m_isModified = true;
     return kFilledFromEarlier;
 }
 

@@ -228,7 +228,6 @@ HRESULT CTransaction::Save(bool, int32_t) {
     m_isRecording = false;
     turn.Release();
     if (isStored) m_work->TakeUpSaved(isNew);
-    if (isStored) Saved();
     if (isNumberTaken) m_confirm->DocNumChanged(GetDocNum());
     return isStored ? kOk : kErrNotStored;
 }
@@ -246,17 +245,11 @@ void CTransaction::Work::StoreAlongside() {
 // What was saved is what the next changes are measured by.
 void CTransaction::Work::TakeUpSaved(bool wasNew) {
     GetFormsLibrary().TEditResetOldT(edit);
-    txn.m_stock->expirationDates.clear();
-    ForgetToldNumbers(edit);
     edit->type = kEditStored;
-    txn.m_isModified = false;
     linksOfSave = {};
-    ownNumber.clear();
-    formerNames.Forget();
-    txn.ForgetFormerItems();
-    txn.m_currencyHelper->ForgetTypedRate();
-    txn.KeepAgreedPrices(txn.m_currencyHelper->GetCurrency());
     txn.SetInitValues(nullptr);
+    txn.Saved();
+    Begin();
     if (!wasNew) return;
     // A batch of old ones is entered in one go. What was copied or made from another doesn't begin one.
     if (chosenDate == txn.GetDate()) KXSetNewTransDate(chosenDate);

@@ -16,6 +16,7 @@ struct CTransaction::Work {
 
     // --- Loading ---
     HRESULT FillRecord(uint32_t recNum);
+    void Begin();  // read, saved or taken back, a record begins the same way
     void LeaveRecord();
     void TakeUpToday();
 
@@ -44,7 +45,7 @@ struct CTransaction::Work {
     TEditInitValueInfo* usedInitValues = nullptr;  // those that were there at the last Load
     DateType32 chosenDate;                         // by somebody, for this one
     DateType32 openedClosingDate;                  // he was let into the period that it closes
-    bool isSaveLocked = false, isRecordLockedBySave = false;
+    bool isSaveLocked = false, isRecordLockedBySave = false, isProposed = false;
     std::function<bool()> linksOfSave;
     std::unique_ptr<CARCreditCardPmtData> cardData;
     FormerNames formerNames;  // until it is saved
