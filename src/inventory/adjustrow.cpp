@@ -133,6 +133,15 @@ void Row::UpdateLotNumberCount(const AdjustmentHeader& header) {
     if (!IsEmpty(newCount)) countAdjustment = newCount - lotCount;
 }
 
+void Row::FollowOthers(const AdjustmentHeader& header) {
+    const BalType there = GetCounted(header), inAll = onHand, ofLot = lotCount;
+    RefreshFromItem(header);
+    changed.there = changed.there + GetCounted(header) - there;
+    changed.inAll = changed.inAll + onHand - inAll;
+    changed.ofLot = changed.ofLot + lotCount - ofLot;
+    FollowStock(header);
+}
+
 void Row::StandOn(const BalType& quantity, const BalType& worth, const AdjustmentHeader& header) {
     if (quantityAbove == quantity && valueAbove == worth) return;
     quantityAbove = quantity;
@@ -149,8 +158,12 @@ BalType Row::ValueOf(const BalType& quantity) const {
                             : Qnty2Bal(BalMultiplyQnty(quantity, averageCost));
 }
 
+const BalType& Row::GetCounted(const AdjustmentHeader& header) const {
+    return !header.hasSites || header.type == kAdjustValue ? onHand : onHandThere;
+}
+
 void Row::FollowPair(const AdjustmentHeader& header) {
-    const BalType& base = !header.hasSites || header.type == kAdjustValue ? onHand : onHandThere;
+    const BalType& base = GetCounted(header);
     if (isNewQuantityEntered) {
         qtyDifference = IsEmpty(newQuantity) ? refBalEmptyQty() : newQuantity - base;
     } else {
@@ -161,6 +174,7 @@ void Row::FollowPair(const AdjustmentHeader& header) {
 void Row::FollowQuantity(const AdjustmentHeader& header) {
     areNumbersUnchecked = true;
     isValueEntered = false;
+    changed.there = kNoUnits;
     FollowStock(header);
 }
 
@@ -225,4 +239,11 @@ bool Row::DiffersFromLine(const AdjustmentHeader& header) const {
            !IsSameValue(line->GetSerialNumber(), GetSerialOrLotText(header)) ||
            line->GetExpirationDate() != expiry || !(line->GetRSBSite() == bin) ||
            !(line->GetClass() == classOfLine);
+}
+
+bool Row::IsOutdated(const AdjustmentHeader& header) const {
+    const bool hasNewQuantity = isNewQuantityEntered && !IsEmpty(newQuantity) && header.type != kAdjustValue;
+    return (hasNewQuantity && IsNonZero(changed.there)) ||
+           (header.IsAboutValue() && isNewValueEntered && IsNonZero(changed.inAll)) ||
+           (header.type == kAdjustLots && !IsEmpty(newCount) && IsNonZero(changed.ofLot));
 }

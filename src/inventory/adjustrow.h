@@ -40,7 +40,6 @@ struct CInventoryAdjustTableData {
     CClass classOfLine;
     BalType newQuantity = refBalEmptyQty(), qtyDifference = refBalEmptyQty();
     BalType newValue = refBalEmptyDollar(), valueDifference = refBalEmptyDollar();
-    BalType valuedOnHand = refBalEmptyQty();  // what there was when the new value was typed
     // Of each pair the one that was typed stays when the stock is another one. A value that nobody typed is
     // that of the quantity.
     bool isNewQuantityEntered = false, isValueEntered = false, isNewValueEntered = false;
@@ -58,6 +57,12 @@ struct CInventoryAdjustTableData {
     BalType value = refBalEmptyDollar(), averageCost = refBalEmptyQty();
     BalType lotCount = refBalEmptyQty();
 
+    // What others have changed of it since the new quantity, value or lot count was typed: it was meant for
+    // what there was then.
+    struct Changes {
+        BalType there = BalType(kBalQuantity, 0), inAll = there, ofLot = there;
+    } changed;
+
     std::shared_ptr<CItemUpdateItemTarget> line;  // null: it has none yet
 
     void TakeLine(CItemUpdateItemTarget& stored, const AdjustmentHeader& header);
@@ -65,6 +70,7 @@ struct CInventoryAdjustTableData {
     void TakeItem(const CItem& other, const AdjustmentHeader& header);  // what was typed for the old one goes
 
     void RefreshFromItem(const AdjustmentHeader& header);
+    void FollowOthers(const AdjustmentHeader& header);  // who have changed the stock
     void StandOn(const BalType& quantity, const BalType& worth,
                  const AdjustmentHeader& header);  // the rows above
     void UpdateLotNumberCount(const AdjustmentHeader& header);
@@ -78,6 +84,7 @@ struct CInventoryAdjustTableData {
     const Util::TString& GetSerialOrLotText(const AdjustmentHeader& header) const;
     bool HasEffect(const AdjustmentHeader& header) const;
     bool DiffersFromLine(const AdjustmentHeader& header) const;
+    bool IsOutdated(const AdjustmentHeader& header) const;  // what is typed was meant for another stock
     // Of all at the site; below zero where goods of a bin went without naming it. Without this adjustment.
     BalType GetOnHandInNoBin(const AdjustmentHeader& header) const;
     const BalType& GetOnHandForNumbers(const AdjustmentHeader& header) const {
@@ -86,6 +93,7 @@ struct CInventoryAdjustTableData {
 
   private:
     std::vector<TargType> ReadStoredLines(const AdjustmentHeader& header) const;
+    const BalType& GetCounted(const AdjustmentHeader& header) const;  // of which a new quantity is told
     BalType ValueOf(const BalType& quantity) const;
     void FollowPair(const AdjustmentHeader& header);
     void FollowValue();

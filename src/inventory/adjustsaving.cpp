@@ -53,7 +53,7 @@ bool CInventoryAdjustForm::OnPreLockValidate() {
     const bool isAccepted =
         PreLockValidateForm() && PreLockBuildTransaction() && CTransactionForm::OnPreLockValidate();
     m_doNotUpdate = false;
-    if (!isAccepted && MultiUserMode()) UpdateTableQuantities();
+    if (!isAccepted && MultiUserMode()) FollowOthers();
     return isAccepted;
 }
 
@@ -85,13 +85,13 @@ bool CInventoryAdjustForm::ConfirmChangedStock() {
     Util::TString names;
     m_confirmed.clear();
     for (const auto& row : m_tableRows) {
-        if (row->item.IsNotValid() || !row->DiffersFromLine(header)) continue;
+        const bool isOutdated = row->IsOutdated(header);
+        if (row->item.IsNotValid() || !(isOutdated || row->DiffersFromLine(header))) continue;
+        row->changed = {};  // he is asked once
         Row now = *row;
         now.RefreshFromItem(header);
         if (MultiUserMode()) m_confirmed.push_back(now);
-        const bool isOfOthers = header.type == kAdjustValue && row->isNewValueEntered &&
-                                std::exchange(row->valuedOnHand, now.onHand) != now.onHand;
-        if (isOfOthers || now.onHand != row->onHand || now.onHandThere != row->onHandThere ||
+        if (isOutdated || now.onHand != row->onHand || now.onHandThere != row->onHandThere ||
             now.value != row->value)
             AddName(names, row->item.GetName());
     }

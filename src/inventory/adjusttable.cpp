@@ -265,7 +265,7 @@ void CInventoryAdjustForm::OnTableDataChanged(TevraTableTag* table, int64_t inde
         case kColNewValue:
         case kColValueDifference:
             row.isNewValueEntered = column == kColNewValue;
-            row.valuedOnHand = row.onHand;
+            row.changed.inAll = BalType(kBalQuantity, 0);
             row.isValueEntered = (column == kColNewValue ? row.newValue : row.valueDifference).HasFigure();
             row.FollowStock(header);
             break;
@@ -279,6 +279,7 @@ void CInventoryAdjustForm::OnTableDataChanged(TevraTableTag* table, int64_t inde
             break;
         case kColNewCount:
             row.countAdjustment = refBalEmptyQty();
+            row.changed.ofLot = BalType(kBalQuantity, 0);
             row.areNumbersUnchecked = true;
             row.UpdateLotNumberCount(header);
             break;

@@ -436,6 +436,12 @@ void CInventoryAdjustForm::UpdateTableQuantities() {
     ShowRows();
 }
 
+void CInventoryAdjustForm::FollowOthers() {
+    const AdjustmentHeader header = Header();
+    for (const auto& row : m_tableRows) row->FollowOthers(header);
+    ShowRows();
+}
+
 bool CInventoryAdjustForm::AreNumbersSwitchedOff() const {
     return Header().IsAboutNumbers() && !TracksNumbers();
 }
@@ -568,8 +574,7 @@ void CInventoryAdjustForm::OnNotifyItemHistoryChanged(const CNotifyDataItemHistT
     bool isListed = false;
     for (const auto& row : m_tableRows) {
         if (!(row->item == data->line->GetItem())) continue;
-        row->RefreshFromItem(Header());
-        row->FollowStock(Header());
+        row->FollowOthers(Header());
         isListed = true;
     }
     if (isListed) ShowRows();
@@ -579,7 +584,7 @@ void CInventoryAdjustForm::OnNotifyItemHistoryChanged(const CNotifyDataItemHistT
 void CInventoryAdjustForm::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     if (m_doNotUpdate) return;
     const bool isDone = data->kind <= kTransDeleted || data->kind == kTransChangedToo;
-    if (isDone && data->recNum != Adjustment().GetRecNum()) UpdateTableQuantities();
+    if (isDone && data->recNum != Adjustment().GetRecNum()) FollowOthers();
     CTransactionForm::OnNotifyTransChanged(data);
 }
 
@@ -598,7 +603,7 @@ void CInventoryAdjustForm::OnNotifyEdListChanged(const CNotifyDataEdListElementF
         FormWinGetCurObj(GetHFormWin()) != kTable)
         std::ranges::stable_sort(m_tableRows, {},
                                  [](const auto& row) { return uint32_t(row->item.GetIndexPosition()); });
-    UpdateTableQuantities();
+    FollowOthers();
 }
 
 void CInventoryAdjustForm::OnNotifyPrefsChanged(const CNotifyDataPrefsChanged*) {

@@ -110,7 +110,8 @@ class CInventoryAdjustForm : public CTransactionForm {
     virtual void InitData();  // the rows, from the lines
     virtual void ShowColumns();
     void ItemAdjSetFormSpecifics();
-    void UpdateTableQuantities();
+    void UpdateTableQuantities();  // after a change of the header
+    void FollowOthers();           // who have changed the stock
 
     CInventoryAdjust& Adjustment() const { return static_cast<CInventoryAdjust&>(*GetTransaction()); }
     AdjustmentHeader Header() const;
