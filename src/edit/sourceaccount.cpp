@@ -103,10 +103,27 @@ void StartPayroll(const CAccnt& account, TViewType view, Wanted& wanted) {
     wanted.onlyForPayroll = true;
 }
 
+bool IsUsable(const CAccnt& account, const Wanted& wanted) {
+    return account.IsValid() && DoAccntTypesMatch(account.GetType(), int32_t(wanted.type)) &&
+           !account.GetIsHidden() && !account.GetDeleted() &&
+           (!wanted.onlyForPayroll || account.IsUsableForPayroll());
+}
+
+std::string KeyOfLastUse(TViewType view) {
+    return "Account used last: " + std::to_string(view);
+}
+
+CAccnt UsedLast(TViewType view) {
+    Util::TString used;
+    DBPreferences::GetUserDBPreference(KeyOfLastUse(view).c_str(), used);
+    return CAccnt(std::atoi(used));
+}
+
 void StartByRule(const SourceRule& rule, CAccnt& account, Wanted& wanted) {
-    account = PreferredAccnt(rule);
-    if (!account.IsValid() && rule.special) account.FindSpecial(rule.special, kMakeMissing);
     wanted.type = uint32_t(rule.type);
+    account = PreferredAccnt(rule);
+    if (!account.IsValid() && rule.special) account = UsedLast(rule.view);
+    if (!IsUsable(account, wanted) && rule.special) account.FindSpecial(rule.special, kMakeMissing);
     wanted.offer = {rule.message, rule.title, rule.preference == nullptr};
     wanted.useDefault = rule.useDefault;
     if (rule.view == TVIEW_TRANSFER) wanted.type = TransferType(account);
@@ -122,25 +139,12 @@ void AskFrontWindow(CAccnt& account, uint32_t type) {
     if (front.IsValid() && uint32_t(front.GetType()) == type) account = front;
 }
 
-bool IsUsable(const CAccnt& account, const Wanted& wanted) {
-    return account.IsValid() && DoAccntTypesMatch(account.GetType(), int32_t(wanted.type)) &&
-           !account.GetIsHidden() && !account.GetDeleted() &&
-           (!wanted.onlyForPayroll || account.IsUsableForPayroll());
-}
-
-std::string KeyOfLastUse(TViewType view) {
-    return "Account used last: " + std::to_string(view);
-}
-
 // That of the kind's own window. Before its first use, the other windows tell which bank or card it is.
 bool FindLastUsed(CAccnt& account, TViewType view, const Wanted& wanted) {
-    const auto isFound = [&](TViewType kind) {
-        Util::TString used;
-        DBPreferences::GetUserDBPreference(KeyOfLastUse(kind).c_str(), used);
-        account = CAccnt(std::atoi(used));
-        return IsUsable(account, wanted);
-    };
-    return isFound(view) || std::ranges::any_of(kRules, isFound, &SourceRule::view);
+    const auto isFound = [&](TViewType kind) { return IsUsable(account = UsedLast(kind), wanted); };
+    return isFound(view) || std::ranges::any_of(kRules, [&](const SourceRule& rule) {
+               return !rule.special && isFound(rule.view);
+           });
 }
 
 bool FindFirst(CAccnt& account, const Wanted& wanted, int16_t hideMode) {
@@ -196,10 +200,10 @@ void GetNewSourceAccnt(CAccnt& account, TViewType view) {
     if (!account.IsValid()) ForgetDefault(view, wanted);
 }
 
-// A transfer goes either way, so the last one tells nothing.
+// A transfer goes either way, so the last one tells nothing. Customers owe on the company's usual account
+// until somebody says otherwise.
 void RememberSourceAccnt(const CAccnt& account, TViewType view) {
-    const SourceRule* rule = RuleOf(view);
-    if (!rule || rule->special || view == TVIEW_TRANSFER) return;
+    if (!RuleOf(view) || view == TVIEW_TRANSFER || account.GetType() == kAccntReceivable) return;
     const std::string key = KeyOfLastUse(view), used = std::to_string(account.GetRecNum());
     Util::TString before;
     DBPreferences::GetUserDBPreference(key.c_str(), before);

@@ -21,6 +21,7 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/edit/initvalues.h"
+#include "src/edit/sourceaccount.h"
 #include "src/edit/teditdeleterestart.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/notifications.h"
@@ -212,12 +213,14 @@ FormSaveReturnType CStyleUI::OnSave(int16_t) {
     CTransaction* transaction = GetTransaction();
     FormWinTag* window = GetHFormWin();
     const TViewType view = transaction->GetTViewType();
+    const bool isNew = !transaction->GetRecNum();
     bool isSignificant = false;
     transaction->HasChanged(&isSignificant);
     const HRESULT result = transaction->Save(GetSigificantTxnChange(), 0);
     if (FAILED(result)) {
         TxnHandleValidateReturn(result, transaction, window, 0);
     } else {
+        if (isNew) RememberSourceAccnt(transaction->GetAccount(), view);
         TxnTellServicesOfVoid(transaction);
         if (view == TVIEW_PURCHORD && !transaction->GetMemo().IsEmpty()) TellNudge("POSavedWithMemo");
         FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), view);
