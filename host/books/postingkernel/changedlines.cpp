@@ -1,5 +1,6 @@
 #include "host/books/postingkernel/changedlines.h"
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/storekernel/changelog.h"
@@ -8,6 +9,12 @@
 void ChangedLines::SetIsReimb(uint32_t line, ReimbType state) {
     Sql("UPDATE line SET billable = ? WHERE id = ?").With(state, line).Run();
     Count(line);
+}
+
+void ChangedLines::SetName(uint32_t line, const CName& name) {
+    Sql store(
+        "UPDATE line SET name = nullif(?1, 0) WHERE id = ?2 AND name IS NOT nullif(?1, 0) RETURNING id");
+    if (store.With(name.GetRecNum(), line).Next()) Count(line);
 }
 
 void ChangedLines::Unlink(uint32_t line) {

@@ -11,10 +11,13 @@
 #include "host/books/postingkernel/linestates.h"
 #include "host/ground/base/tstring.h"
 
+class CName;
+
 class ChangedLines {
   public:
     void SetIsReimb(uint32_t line, ReimbType state);
-    void Unlink(uint32_t line);  // of a link that no balance or open quantity counts
+    void SetName(uint32_t line, const CName& name);  // on an account that nobody owes or is owed
+    void Unlink(uint32_t line);                      // of a link that no balance or open quantity counts
     void SetOnlineLink(uint32_t master, const Util::TString& link, bool isCurrent);  // of an invoice
     void Tell() const;                                                               // every window
 

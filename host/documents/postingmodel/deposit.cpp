@@ -5,6 +5,8 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/commonkit/criteria.h"
+#include "host/books/postingkernel/changedlines.h"
+#include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
@@ -17,6 +19,7 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/homeamounts.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/target.h"
 
 using namespace KxEnumerations;
@@ -486,6 +489,24 @@ HRESULT CDeposit::ValidateBounced() const {
     }
     return kOk;
 }
+
+namespace {
+
+// It may turn out later who has sent the money.
+bool NamePayers(const TransTag* previous, const TransTag* saved) {
+    if (!previous || !saved) return true;
+    ChangedLines changed;
+    for (int32_t n = 0; const TargType* line = saved->GetTarget(n); ++n) {
+        if (!IsUndeposited(line->GetAccnt())) continue;
+        for (const uint32_t deposited : LinesLinkedTo(line->GetRecNum(), kLinkDeposit))
+            changed.SetName(deposited, TargType(line->GetRecNum(), kFeatureLookOnly).GetNonEmptyName());
+    }
+    CompanyFile::AfterCommit([changed] { changed.Tell(); });
+    return true;
+}
+const FollowUpOfRecording kNamesPayers(&NamePayers);
+
+}  // namespace
 
 // Another program may have taken a payment to the bank since.
 bool CDeposit::StoreWithSave() {
