@@ -6,6 +6,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/changelog.h"
@@ -115,6 +116,7 @@ class BatchInvoiceWizard : public CWizardIF {
         if (!(Pattern().GetCustomStyle() == m_firstStyle))
             ELStyleSetDefaultForView(TVIEW_INVOICE, Pattern().GetCustomStyle(), kStyleOrdinary);
         m_invoices.SaveSelected();
+        KXSetNewTransDate(Pattern().GetDate());
         if (KillSwitchHelper::IsFeatureEnabled("DTM_Instrumentation", "Enabled"))
             StoreTimeStampOfBatchInvoicesUsed();
         return 1;

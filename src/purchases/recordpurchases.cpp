@@ -2,8 +2,8 @@
 
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/keptdate.h"
 #include "host/books/hostservices/permissions.h"
-#include "host/books/hostservices/session.h"
 #include "host/documents/postingmodel/creditcard.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/documents/postingmodel/purchaselines.h"
@@ -151,9 +151,8 @@ class ChargeDetail : public CFormIF {
         const OwnedTransaction owner(charge);
         charge->SetLinksOfSave([this] { return StoreWhatFollows(); });
         HRESULT result = Fill(*charge);
-        const DateType32 usualDate = KXGetNewTransDate();
+        const KeptNewTransDate date;
         if (SUCCEEDED(result)) result = charge->SaveKeepEditing(true);
-        KXSetNewTransDate(usualDate);  // nobody has chosen that of the purchase for what he writes next
         if (SUCCEEDED(result)) return true;
         if (!CVendaro::IsUnchanged(*m_request)) return KXWarnMsgO(0, KX_HERE, TextOf(kTakenElsewhere)), true;
         if (!TxnHandleLockReturn(result, charge, nullptr, 0, charge->GetLastLockReturnInfo(), false))

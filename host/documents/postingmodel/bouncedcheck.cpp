@@ -6,8 +6,8 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/hostservices/keptdate.h"
 #include "host/books/hostservices/permissions.h"
-#include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/endeddifferences.h"
 #include "host/books/postingkernel/followup.h"
@@ -215,7 +215,7 @@ HRESULT AddFeeInvoice(const CReceivedPayment& payment, const BouncedCheck& bounc
 }  // namespace
 
 HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce, bool& isEntryAtFault) {
-    const DateType32 usualDate = KXGetNewTransDate();
+    const KeptNewTransDate date;
     WriteTransaction all;
     const EndedDifferences ended(payment.GetRecNum());
     HRESULT result = all.IsOpen() ? UnapplyBouncedPayment(payment) : kErrNotStored;
@@ -225,7 +225,6 @@ HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce, b
     if (SUCCEEDED(result) && IsGTZero(bounce.bankFee))
         result = AddBnkSrvcChrgJournalEntry(payment, bounce, entry);
     isEntryAtFault = isUnapplied && FAILED(result);
-    KXSetNewTransDate(usualDate);
     if (SUCCEEDED(result) && IsGTZero(bounce.customerFee)) result = AddFeeInvoice(payment, bounce, entry);
     if (FAILED(result)) return result;
     return all.Commit() ? kOk : kErrNotStored;

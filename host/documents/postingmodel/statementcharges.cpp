@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/statementcharges.h"
 
+#include "host/books/hostservices/keptdate.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
@@ -14,6 +15,7 @@ const TransactionKind kStatementCharge = TransactionKind::Of<CCombinedStmtCharge
 }  // namespace
 
 HRESULT CCombinedStmtCharges::SaveCharges() {
+    const KeptNewTransDate date;  // a charge has that of what it bills
     WriteTransaction write;
     for (int32_t index = 1; index <= GetItemTargetCount(); ++index) {
         if (const HRESULT refused = SaveCharge(*Trans().GetTarget(index)); FAILED(refused)) return refused;

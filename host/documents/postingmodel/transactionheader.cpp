@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/books/commonkit/datetype.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
@@ -104,8 +105,10 @@ HRESULT CTransaction::SetDate(const DateType32& date, CBFunctor0 except) {
     const bool shipsThatDay = !GetRecNum() && !GetShipDate().IsZero() && GetShipDate() == GetDate();
     const HRESULT result = Put(
         "GetDate", except, GetDate(), date, [&] { GetMaster()->SetDate(date); }, ValidateDate(date));
-    // In a window only the field's own word counts, which leaves itself out. A run has asked for its day.
-    const bool isChosen = except || !m_confirm || !m_confirm->GetFormWin();
+    // In a window only the field's own word counts, which leaves itself out. A run has asked for its day, and
+    // proposes today.
+    const bool isOfRun = !m_confirm || !m_confirm->GetFormWin();
+    const bool isChosen = except || (isOfRun && date != GetSystemDate());
     if (isChosen && SUCCEEDED(result)) m_work->chosenDate = date;
     return SUCCEEDED(result) && shipsThatDay ? SetShipDate(GetDate()) : result;
 }
