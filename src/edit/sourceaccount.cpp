@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdlib>
-#include <string>
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/transview.h"
@@ -11,7 +9,7 @@
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/books/storesettings/dbpreferences.h"
+#include "host/books/settingsstore/usedaccounts.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/mainframe.h"
@@ -109,20 +107,10 @@ bool IsUsable(const CAccnt& account, const Wanted& wanted) {
            (!wanted.onlyForPayroll || account.IsUsableForPayroll());
 }
 
-std::string KeyOfLastUse(TViewType view) {
-    return "Account used last: " + std::to_string(view);
-}
-
-CAccnt UsedLast(TViewType view) {
-    Util::TString used;
-    DBPreferences::GetUserDBPreference(KeyOfLastUse(view).c_str(), used);
-    return CAccnt(std::atoi(used));
-}
-
 void StartByRule(const SourceRule& rule, CAccnt& account, Wanted& wanted) {
     wanted.type = uint32_t(rule.type);
     account = PreferredAccnt(rule);
-    if (!account.IsValid() && rule.special) account = UsedLast(rule.view);
+    if (!account.IsValid() && rule.special) account = AccountUsedLast(rule.view);
     if (!IsUsable(account, wanted) && rule.special) account.FindSpecial(rule.special, kMakeMissing);
     wanted.offer = {rule.message, rule.title, rule.preference == nullptr};
     wanted.useDefault = rule.useDefault;
@@ -141,7 +129,7 @@ void AskFrontWindow(CAccnt& account, uint32_t type) {
 
 // That of the kind's own window. Before its first use, the other windows tell which bank or card it is.
 bool FindLastUsed(CAccnt& account, TViewType view, const Wanted& wanted) {
-    const auto isFound = [&](TViewType kind) { return IsUsable(account = UsedLast(kind), wanted); };
+    const auto isFound = [&](TViewType kind) { return IsUsable(account = AccountUsedLast(kind), wanted); };
     return isFound(view) || std::ranges::any_of(kRules, [&](const SourceRule& rule) {
                return !rule.special && isFound(rule.view);
            });
@@ -203,11 +191,8 @@ void GetNewSourceAccnt(CAccnt& account, TViewType view) {
 // A transfer goes either way, so the last one tells nothing. Customers owe on the company's usual account
 // until somebody says otherwise.
 void RememberSourceAccnt(const CAccnt& account, TViewType view) {
-    if (!RuleOf(view) || view == TVIEW_TRANSFER || account.GetType() == kAccntReceivable) return;
-    const std::string key = KeyOfLastUse(view), used = std::to_string(account.GetRecNum());
-    Util::TString before;
-    DBPreferences::GetUserDBPreference(key.c_str(), before);
-    if (before != used.c_str()) DBPreferences::SetUserDBPreference(key.c_str(), used.c_str());
+    if (RuleOf(view) && view != TVIEW_TRANSFER && account.GetType() != kAccntReceivable)
+        KeepAccountUsedLast(view, account);
 }
 
 bool IsSourceAccntNamed(TViewType view) {

@@ -71,7 +71,7 @@ HRESULT SaveAndShow(CTransactionForm& form, CTransaction* transaction) {
         TellRefused(result, transaction, window);
         return result;
     }
-    if (isNew) RememberSourceAccnt(transaction->GetAccount(), transaction->GetTViewType());
+    if (isNew) RememberSourceAccnt(transaction->GetSourceTarget()->GetAccnt(), transaction->GetTViewType());
     TxnTellServicesOfVoid(transaction);
     transaction->SetInitValues(nullptr);
     FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), transaction->GetTViewType());
@@ -140,7 +140,7 @@ FormSaveReturnType CTransactionForm::OnSave(int16_t button) {
         TellRefused(result, transaction, GetHFormWin());
         return result;
     }
-    if (isNew) RememberSourceAccnt(transaction->GetAccount(), transaction->GetTViewType());
+    if (isNew) RememberSourceAccnt(transaction->GetSourceTarget()->GetAccnt(), transaction->GetTViewType());
     TxnTellServicesOfVoid(transaction);
     if (result == kOk) result = SaveInCompanyGroup(*transaction);
     if (result != kOk) return result;

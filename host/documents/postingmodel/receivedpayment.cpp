@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/accountprefs.h"
+#include "host/books/settingsstore/usedaccounts.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
@@ -29,9 +30,11 @@ CAccnt Special(SpecialAccountTypeType special, const CCurrency* currency = nullp
     return account;
 }
 
-// A company that deposits at once goes on with the account of its latest payment.
+// A company that deposits at once goes on with the account that was used last, one of an earlier version with
+// that of its latest payment.
 CAccnt DefaultDepositAccount() {
     if (AccountPrefs().GetUseUndepositedFundsAsDefault()) return Special(kSpecialUndepositedFunds);
+    if (const CAccnt used = AccountUsedLast(TVIEW_APPPAY); used.IsValid() && !used.GetIsHidden()) return used;
     Sql last("SELECT account FROM line WHERE place = 0 AND view = ? ORDER BY date DESC, master DESC LIMIT 1");
     const CAccnt account(last.With(TVIEW_APPPAY).Next() ? int32_t(last.Int(0)) : 0);
     return account.IsValid() && !account.GetIsHidden() ? account : CAccnt();

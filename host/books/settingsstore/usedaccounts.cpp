@@ -1,0 +1,26 @@
+#include "host/books/settingsstore/usedaccounts.h"
+
+#include <cstdlib>
+#include <string>
+
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/storesettings/dbpreferences.h"
+
+namespace {
+
+std::string KeyOf(TViewType view) {
+    return "Account used last: " + std::to_string(view);
+}
+
+}  // namespace
+
+CAccnt AccountUsedLast(TViewType view) {
+    Util::TString used;
+    DBPreferences::GetUserDBPreference(KeyOf(view).c_str(), used);
+    return CAccnt(std::atoi(used));
+}
+
+void KeepAccountUsedLast(TViewType view, const CAccnt& account) {
+    if (AccountUsedLast(view) == account) return;
+    DBPreferences::SetUserDBPreference(KeyOf(view).c_str(), std::to_string(account.GetRecNum()).c_str());
+}
