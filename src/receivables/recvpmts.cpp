@@ -220,7 +220,6 @@ void CReceivePaymentsForm::Subscribe(bool on) {
         void (P::*unadvise)(CBFunctor0);
         void (Form::*hear)();
     } subscriptions[] = {{&P::AdviseName, &P::UnadviseName, &Form::OnNameChanged},
-                         {&P::AdviseAmount, &P::UnadviseAmount, &Form::OnTotalPaymentChanged},
                          {&P::AdviseTotals, &P::UnadviseTotals, &Form::OnTotalsChanged},
                          {&P::AdviseDate, &P::UnadviseDate, &Form::OnTotalsChanged},
                          {&P::AdvisePaymentMethod, &P::UnadvisePaymentMethod, &Form::OnPaymentMethodChanged}};
@@ -301,6 +300,7 @@ void CReceivePaymentsForm::OnSetInitValues(SetInitValueStateType state) {
         FormWinSelectObj(GetHFormWin(), kCustomer, kWithTextSelected);
     if (!values) return;
     if (values->txnRecNum) SetAccountDataIfNeeded(values->account);
+    Payment().SetInvoice(uint32_t(values->txnRecNum));
     if (IsNonZero(values->amount)) SetAmount(values->amount);
     if (*values->docNum) Payment().SetDocNum(values->docNum);
     Payment().SetPaymentEntryType(values->paymentEntryType);

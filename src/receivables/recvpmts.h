@@ -189,11 +189,9 @@ class CReceivePaymentsForm : public CTransactionForm,
 
     // What the payment tells
     void OnNameChanged();
-    void OnTotalPaymentChanged();
     void OnTotalsChanged();
     void OnInvoicesTxListChanged();
     void OnPaymentMethodChanged();
-    void ApplyByItself();
     void ExplainEmptyTable();
     void SetInvoicePaid(uint32_t recNum);
     template <class Work>
@@ -258,8 +256,6 @@ class CReceivePaymentsForm : public CTransactionForm,
     int32_t m_overpaymentType = kLeaveAsCredit, m_underpaymentType = kLeaveOpen;
     int32_t m_overpaymentTypeAtAlert = kLeaveAsCredit;  // what the save under way is to do
     bool m_isStackInAuthCaptureMode = false;            // its new payments are authorisations
-    bool m_trackAmountChanges = true;                   // off while the window itself changes amounts
-    bool m_isProposedSpread = false;                    // by the window, and no row was touched since
     bool m_autoCalcMessageShown = false, m_alwaysSaveBeforePrint = false;
     int32_t m_sortColumn = -1;
     bool m_sortAscending = true;

@@ -88,11 +88,8 @@ FormClickReturnType CReceivePaymentsForm::OnDiscountAndCredits() {
     if (!FormWinIsEditable(GetHFormWin())) return kClickHandled;
     Payment().RefreshLists();  // others may have spent a credit
     if (Rows().IndexOfRow(row.get()) < 0) return kClickHandled;
-    const bool isSpread = IsZero(Payment().GetUnappliedPayment()) && !Payment().GetIsAutoCalculateAmount() &&
-                          !Payment().GetRecNum() && SalesPrefs().GetAutoApply();
     Rows().BeginChange();
     ChooseDiscountAndCredits(*row);
-    if (isSpread) Rows().AutoApply();  // what this invoice no longer needs pays the next ones
     Rows().EndChange();
     UpdateTableUI();
     TableRefreshInPlace(GetHFormWin(), kTable);

@@ -86,6 +86,7 @@ HRESULT CReceivePaymentsForm::ValidateAmount(const BalType& amount) const {
 HRESULT CReceivePaymentsForm::SetAmount(const BalType& amount, CBFunctor0 except) {
     constexpr int32_t kSignWasTurned = 186;
     CReceivedPayment& payment = Payment();
+    const ChargeLockErrors::Gathering gathering(m_lockErrors);
     payment.SetIsAutoCalculateAmount(false);
     const HRESULT result =
         amount.IsNegative() ? payment.SetAmount(-amount) : payment.SetAmount(amount, except);
@@ -107,36 +108,11 @@ void CReceivePaymentsForm::OnNameChanged() {
     UpdateFormUI();
 }
 
-void CReceivePaymentsForm::OnTotalPaymentChanged() {
-    ApplyByItself();
-}
-
 void CReceivePaymentsForm::OnInvoicesTxListChanged() {
     if (GetHFormWin()->isLoading) return;
     UpdateTableUI();
     TableReinit(GetTableHandle(kTable), 1);
-    if (IsZero(Payment().GetAppliedPayment()) && IsNonZero(Payment().GetAmount()) &&
-        !Payment().GetIsNonInvPayment())
-        ApplyByItself();
     UpdateFormUI();
-}
-
-// The amount of a prepayment is that on its order.
-void CReceivePaymentsForm::ApplyByItself() {
-    CReceivedPayment& payment = Payment();
-    if (!m_trackAmountChanges || payment.GetIsAutoCalculateAmount() || payment.RecordingTransaction()) return;
-    m_trackAmountChanges = false;
-    const ChargeLockErrors::Gathering gathering(m_lockErrors);
-    if (payment.GetIsNonInvPayment()) {
-        for (const auto& row : Rows().Rows()) {
-            if (row->applied && IsGTZero(payment.GetAmount()))
-                row->SetPayment(std::min(payment.GetAmount(), row->GetLeftToPay()));
-        }
-    } else if (!payment.GetRecNum() && SalesPrefs().GetAutoApply() && !m_card.ShouldBypassAutoApply()) {
-        payment.ApplyAmount();
-        m_isProposedSpread = true;
-    }
-    m_trackAmountChanges = true;
 }
 
 void CReceivePaymentsForm::OnTotalsChanged() {
@@ -272,15 +248,13 @@ void CReceivePaymentsForm::DoFetcher() {
     if (dialog.GetDebitRecNum()) SetInvoicePaid(dialog.GetDebitRecNum());
 }
 
-// A payment that was spread by itself makes way for the invoice that the user has named.
 void CReceivePaymentsForm::SetInvoicePaid(uint32_t recNum) {
     Later([this, recNum] {
         CInvoiceTxItem* row = Rows().FindRow(recNum);
         if (!row || m_card.IsAuthorization()) return;
         const bool isProposed = Payment().IsProposed();
-        if (!row->applied && !Payment().GetRecNum() && SalesPrefs().GetAutoApply()) Rows().ClearPayments();
         row->SetSelected(true);
-        if (isProposed) Payment().MarkAsProposed();
+        if (isProposed) row->ForgetChoice(), Payment().MarkAsProposed();
         TableSelectRow(GetTableHandle(kTable), Rows().IndexOfRow(row), 0, -1, 0);
     });
 }

@@ -31,7 +31,7 @@ bool CReceivePaymentsForm::OnTableDoubleClick(int64_t row) const {
 }
 
 void* CReceivePaymentsForm::OnTableAllocStringBuffer(TevraTableTag*) {
-    return new Data(Rows(), m_isProposedSpread);
+    return new Data(Rows());
 }
 void CReceivePaymentsForm::OnTableFreeStringBuffer(TevraTableTag*, void* buffer) {
     delete static_cast<Data*>(buffer);

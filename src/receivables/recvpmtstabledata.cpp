@@ -35,9 +35,8 @@ std::string NumberOrder(const Row& row) {
 
 }  // namespace
 
-CReceivePaymentsTableData::CReceivePaymentsTableData(CInvoiceTxList& list, bool& isProposed)
+CReceivePaymentsTableData::CReceivePaymentsTableData(CInvoiceTxList& list)
     : m_list(list),
-      m_isProposed(isProposed),
       m_slots{MakeBinder<uint8_t>(this, &CReceivePaymentsTableData::Get<&Row::applied>,
                                   &CReceivePaymentsTableData::SetSelected,
                                   &CReceivePaymentsTableData::ValidateSelected),
@@ -59,23 +58,6 @@ CReceivePaymentsTableData::CReceivePaymentsTableData(CInvoiceTxList& list, bool&
 void CReceivePaymentsTableData::AllocateBinders(const CTransaction*, int64_t row) {
     m_row = m_list.HoldRow(int32_t(row));
     if (!m_row) m_row = std::make_shared<Row>();
-}
-
-// What was only proposed makes way for the row that is meant.
-HRESULT CReceivePaymentsTableData::ValidateSelected(const uint8_t& selected) const {
-    const HRESULT refused = m_row->ValidateSelected(selected);
-    return refused == kErrNothingToApply && m_isProposed ? kOk : refused;
-}
-
-HRESULT CReceivePaymentsTableData::SetSelected(const uint8_t& selected, CBFunctor0) {
-    const bool isProposed = std::exchange(m_isProposed, false);
-    if (isProposed && m_row->ValidateSelected(selected) == kErrNothingToApply) m_list.ClearPayments();
-    return m_row->SetSelected(selected);
-}
-
-HRESULT CReceivePaymentsTableData::SetPayment(const BalType& amount, CBFunctor0) {
-    m_isProposed = false;
-    return m_row->SetPayment(amount);
 }
 
 std::vector<TableField> CReceivePaymentsTableData::Describe(const std::vector<Column>& columns) {

@@ -9,8 +9,7 @@
 
 class CReceivePaymentsTableData : public CTransactionTableData {
   public:
-    // `isProposed`: the program has spread the amount, and the user hasn't touched a row yet.
-    CReceivePaymentsTableData(CInvoiceTxList& list, bool& isProposed);
+    explicit CReceivePaymentsTableData(CInvoiceTxList& list);
     void AllocateBinders(const CTransaction*, int64_t row) override;
 
     enum Column : int16_t {
@@ -44,13 +43,12 @@ class CReceivePaymentsTableData : public CTransactionTableData {
     FOBinderVoidStar* Shown() {
         return MakeBinder<T>(this, &CReceivePaymentsTableData::Get<member>);
     }
-    HRESULT SetSelected(const uint8_t& selected, CBFunctor0);
-    HRESULT ValidateSelected(const uint8_t& selected) const;
-    HRESULT SetPayment(const BalType& amount, CBFunctor0);
+    HRESULT SetSelected(const uint8_t& selected, CBFunctor0) { return m_row->SetSelected(selected); }
+    HRESULT ValidateSelected(const uint8_t& selected) const { return m_row->ValidateSelected(selected); }
+    HRESULT SetPayment(const BalType& amount, CBFunctor0) { return m_row->SetPayment(amount); }
     HRESULT ValidatePayment(const BalType& amount) const { return m_row->ValidatePayment(amount); }
 
     CInvoiceTxList& m_list;
-    bool& m_isProposed;
     std::shared_ptr<CInvoiceTxItem> m_row = std::make_shared<CInvoiceTxItem>();
     FOBinderVoidStar* m_slots[kColumns];
     std::vector<std::unique_ptr<FOBinderVoidStar>> m_binders;

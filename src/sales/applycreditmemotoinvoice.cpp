@@ -60,7 +60,6 @@ FormClickReturnType ApplyCreditMemoToInvoiceForm::OnObjClick(int16_t id, int64_t
 void ApplyCreditMemoToInvoiceForm::AutoApply() {
     const ChargeLockErrors::Gathering together(m_lockErrors);
     m_invoices.AutoApply();
-    m_isProposed = true;
 }
 
 void ApplyCreditMemoToInvoiceForm::ShowApplied() {
@@ -95,12 +94,9 @@ ApplyCreditMemoToInvoiceForm::Row ApplyCreditMemoToInvoiceForm::RowAt(size_t row
 
 void ApplyCreditMemoToInvoiceForm::OnCellChanged(size_t row, int16_t column, const Row& cells) {
     const std::shared_ptr<CInvoiceTxItem> invoice = m_invoices.HoldRow(int32_t(row));
-    const bool isTooMuch = cells.applied - invoice->payment > m_memo.GetUnappliedPayment();
-    const bool isProposed = std::exchange(m_isProposed, false);
+    const bool isTooMuch = cells.applied > invoice->GetFree();
     HRESULT result = kErrCreditTooSmall;
     if (column == kPaidColumn) {
-        if (isProposed && invoice->ValidateSelected(cells.isPaid) == kErrNothingToApply)
-            m_invoices.ClearPayments();
         result = invoice->SetSelected(cells.isPaid);
     } else if (!isTooMuch || cells.applied > invoice->amountDue) {
         result = invoice->SetPayment(cells.applied);

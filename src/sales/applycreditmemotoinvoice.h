@@ -42,5 +42,4 @@ class ApplyCreditMemoToInvoiceForm : public RowsDialog<ApplyCreditMemoToInvoiceF
     CCreditMemo& m_memo;
     CInvoiceTxList& m_invoices;
     ChargeLockErrors m_lockErrors{m_invoices};
-    bool m_isProposed = false;  // the window has applied the credit, and no row was touched since
 };

@@ -50,7 +50,8 @@ void CInvoiceTxItem::Compute() {
 void CInvoiceTxItem::RegainPayment() {
     if (!IsGTZero(m_gaveWay)) return;  // what is left is a sum of all rows
     const bool takesAll = m_list->m_payer.AmountFollowsRows();
-    const BalType back = takesAll ? m_gaveWay : std::min(m_gaveWay, m_list->GetUnapplied());
+    const BalType free = IsChosen() ? GetFree() - payment : m_list->GetUnapplied(),
+                  back = takesAll ? m_gaveWay : std::min(m_gaveWay, free);
     if (!IsGTZero(back)) return;
     payment = payment + back;
     m_gaveWay = m_gaveWay - back;
@@ -108,8 +109,7 @@ HRESULT CInvoiceTxItem::ValidatePayment(const BalType& amount) const {
     return IsNonZero(amount) && amount > GetLeftToPay() ? kErrMoreThanDue : kOk;
 }
 
-HRESULT CInvoiceTxItem::SetPayment(const BalType& typed, CBFunctor0) {
-    const BalType amount = Qnty2Bal(typed);
+HRESULT CInvoiceTxItem::Pay(const BalType& amount) {
     HRESULT refused = MayChange();
     if (SUCCEEDED(refused)) refused = ValidatePayment(amount);
     if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
@@ -121,30 +121,72 @@ HRESULT CInvoiceTxItem::SetPayment(const BalType& typed, CBFunctor0) {
     return kOk;
 }
 
+// What it doesn't get now it has back when there is more again.
+void CInvoiceTxItem::FitInto(BalType& left) {
+    const BalType wanted = payment + m_gaveWay,
+                  share = std::min({wanted, GetLeftToPay(), std::max(left, BalType_ZERO_DOLLAR)});
+    if (share != payment && SUCCEEDED(Pay(share))) m_gaveWay = wanted - share;
+    left = left - payment;
+}
+
+BalType CInvoiceTxItem::GetFree() const {
+    BalType free = m_list->m_payer.GetAmountToApply();
+    for (const auto& row : m_list->m_rows) {
+        if (row.get() != this && !row->m_isFixed && row->IsChosen()) free = free - row->payment;
+    }
+    return free;
+}
+
+// What somebody does to a row may leave more to the others, or less.
+template <class Change>
+HRESULT CInvoiceTxItem::Edit(Change change) {
+    HRESULT refused = MayChange();
+    if (FAILED(refused)) return refused;
+    CInvoiceTxList& list = *m_list;
+    list.BeginChange();
+    refused = change();
+    if (SUCCEEDED(refused)) list.SpreadRest();
+    list.EndChange();
+    return refused;
+}
+
+// Who types where something stands means that row, also when his amount is refused.
+HRESULT CInvoiceTxItem::SetPayment(const BalType& typed, CBFunctor0) {
+    return Edit([&] {
+        const HRESULT refused = Pay(Qnty2Bal(typed));
+        if (SUCCEEDED(refused) || applied) m_chosen.Add("GetPayment");
+        return refused;
+    });
+}
+
 HRESULT CInvoiceTxItem::ValidateSelected(const uint8_t& selected) const {
     if (!m_list || !selected || applied || IsOrder()) return kOk;
     if (!m_list->m_payer.AmountFollowsRows()) {
-        const BalType unapplied = m_list->GetUnapplied();
-        if (!IsGTZero(unapplied)) return unapplied.IsNegative() ? kErrPaymentNegative : kErrNothingToApply;
+        const BalType free = GetFree();
+        if (!IsGTZero(free)) return free.IsNegative() ? kErrPaymentNegative : kErrNothingToApply;
     }
     return IsZero(GetLeftToPay()) ? kErrNothingDue : kOk;
 }
 
-// A prepayment is on one order, which may be chosen before its amount.
+// A prepayment is on one order, which may be chosen before its amount. Whoever ticks a charge that was left
+// out means this one and not what was proposed.
 HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
-    HRESULT refused = MayChange();
-    if (FAILED(refused) || bool(selected) == bool(applied)) return refused;
+    if (bool(selected) == bool(applied)) return MayChange();
     if (!selected) return SetPayment(BalType_ZERO_DOLLAR);
-    refused = ValidateSelected(selected);
-    if (SUCCEEDED(refused)) refused = LockRow();
-    if (FAILED(refused)) return refused;
-    if (IsOrder()) m_list->ClearPayments();
-    const bool takesAll = m_list->m_payer.AmountFollowsRows();
-    payment = takesAll ? GetLeftToPay() : std::min(GetLeftToPay(), m_list->GetUnapplied());
-    m_gaveWay = {};
-    applied = true;
-    Changed();
-    return kOk;
+    return Edit([this, &selected] {
+        HRESULT refused = ValidateSelected(selected);
+        if (SUCCEEDED(refused)) refused = LockRow();
+        if (FAILED(refused)) return refused;
+        const bool takesAll = m_list->m_payer.AmountFollowsRows(),
+                   isLeftOut = !takesAll && !IsChosen() && !IsGTZero(m_list->GetUnapplied());
+        if (IsOrder() || isLeftOut) m_list->TakeOff(IsOrder());
+        payment = takesAll ? GetLeftToPay() : std::min(GetLeftToPay(), GetFree());
+        m_gaveWay = {};
+        applied = true;
+        m_chosen.Add("GetPayment");
+        Changed();
+        return kOk;
+    });
 }
 
 // --- Its discount ---
@@ -156,14 +198,14 @@ HRESULT CInvoiceTxItem::ValidateLineDiscount(const BalType& amount) const {
 }
 
 HRESULT CInvoiceTxItem::SetLineDiscount(const BalType& typed, CBFunctor0) {
-    const BalType amount = Qnty2Bal(typed);
-    HRESULT refused = MayChange();
-    if (SUCCEEDED(refused)) refused = ValidateLineDiscount(amount);
-    if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
-    if (FAILED(refused)) return refused;
-    discount = amount;
-    Changed();
-    return kOk;
+    return Edit([this, amount = Qnty2Bal(typed)] {
+        HRESULT refused = ValidateLineDiscount(amount);
+        if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
+        if (FAILED(refused)) return refused;
+        discount = amount;
+        Changed();
+        return kOk;
+    });
 }
 
 // --- Its credits ---
@@ -174,13 +216,14 @@ HRESULT CInvoiceTxItem::ValidateCreditsApplied(const BalType& amount) const {
 }
 
 HRESULT CInvoiceTxItem::TakeUpCredits() {
-    HRESULT refused = MayChange();
-    if (SUCCEEDED(refused)) refused = ValidateCreditsApplied(std::max(CreditsOfLinks(), BalType_ZERO_DOLLAR));
-    if (SUCCEEDED(refused)) refused = LockRow();
-    if (FAILED(refused)) return refused;
-    m_list->m_credits.Recount();
-    Changed();
-    return kOk;
+    return Edit([this] {
+        HRESULT refused = ValidateCreditsApplied(std::max(CreditsOfLinks(), BalType_ZERO_DOLLAR));
+        if (SUCCEEDED(refused)) refused = LockRow();
+        if (FAILED(refused)) return refused;
+        m_list->m_credits.Recount();
+        Changed();
+        return kOk;
+    });
 }
 
 HRESULT CInvoiceTxItem::ValidateCreditAmount(const ARCreditItem& credit, const BalType& amount) const {

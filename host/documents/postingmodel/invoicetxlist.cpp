@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/invoicetxlist.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
@@ -74,6 +75,10 @@ void CInvoiceTxList::Read() {
     }
     Sort();
     m_totals.reset();
+    BeginChange();
+    if (m_payer.SpreadsByItself()) SpreadRest();
+    m_untoldRows.clear();  // any row may have changed
+    EndChange();
     m_payer.RowsHaveChanged(false);
     m_refilled.AdviseAll();
 }
@@ -150,6 +155,7 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
         row.payment = stored.payment;
         row.m_gaveWay = {};
         row.applied = IsNonZero(stored.payment);
+        if (row.applied) row.m_chosen.Add("GetPayment");
         row.discount = stored.discount;
         row.discountDate = row.storedDiscountDate;
         row.discountAccount = stored.discountAccount;
@@ -193,7 +199,7 @@ bool CInvoiceTxList::CheckForChanges() {
 }
 
 HRESULT CInvoiceTxList::ReportLockError(HRESULT code) {
-    m_lockErrors.AdviseAll(code);
+    m_holds ? void(m_untoldErrors.insert(code)) : m_lockErrors.AdviseAll(code);
     return code;
 }
 
@@ -247,7 +253,7 @@ const CInvoiceTxList::Totals& CInvoiceTxList::GetTotals() const {
 
 void CInvoiceTxList::RowHasChanged(const CInvoiceTxItem& row) {
     m_totals.reset();
-    if (m_holds) return void(m_isUntold = true);
+    if (m_holds) return void(m_untoldRows.insert(&row));
     if (m_payer.AmountFollowsRows()) m_payer.SetAmountOfRows(GetTotals().payment);
     m_rowChanged.AdviseAll(IndexOfRow(&row));
     m_payer.RowsHaveChanged(true);
@@ -255,40 +261,80 @@ void CInvoiceTxList::RowHasChanged(const CInvoiceTxItem& row) {
 
 void CInvoiceTxList::EndChange() {
     if (--m_holds) return;
-    if (std::exchange(m_isUntold, false)) {
+    for (const HRESULT code : std::exchange(m_untoldErrors, {})) m_lockErrors.AdviseAll(code);
+    if (const auto changed = std::exchange(m_untoldRows, {}); !changed.empty()) {
         if (m_payer.AmountFollowsRows()) m_payer.SetAmountOfRows(GetTotals().payment);
-        for (int32_t index = 0; index < GetRowCount(); ++index) m_rowChanged.AdviseAll(index);
+        for (int32_t index = 0; index < GetRowCount(); ++index) {
+            if (changed.contains(GetRow(index))) m_rowChanged.AdviseAll(index);
+        }
         m_payer.RowsHaveChanged(true);
     }
     if (m_isStale) Refresh();
 }
 
-void CInvoiceTxList::AutoApply() {
-    BeginChange();
+// --- How the money is spread ---
+
+// Over the rows for which nobody has chosen. Orders have one amount, that of their payment.
+void CInvoiceTxList::Propose() {
     const bool takesAll = m_payer.AmountFollowsRows();
-    BalType left = GetUnapplied();
-    auto rows = m_rows;
+    std::vector<std::shared_ptr<CInvoiceTxItem>> rows;
+    BalType left = m_payer.GetAmountToApply();
+    for (const auto& row : m_rows) {
+        if (row->m_isFixed) continue;
+        row->IsChosen() ? void(left = left - row->payment) : rows.push_back(row);
+    }
     std::ranges::stable_sort(rows, {}, [&, all = left](const auto& row) {
-        if (row->recNum == m_payer.GetOwnCharge()) return 0;
-        return row->GetLeftToPay() - row->payment == all ? 1 : 2;
+        return std::tuple(row->recNum != m_payer.GetOwnCharge(), row->GetLeftToPay() != all,
+                          row->recNum != m_payer.GetFirstCharge());
     });
     for (const auto& row : rows) {
-        if (!takesAll && !IsGTZero(left)) break;
-        const BalType lacking = row->GetLeftToPay() - row->payment,
-                      more = takesAll ? lacking : std::min(lacking, left);
-        if (!IsGTZero(more) || FAILED(row->SetPayment(row->payment + more))) continue;
-        left = left - more;
-        if (row->IsOrder()) break;
+        const BalType due = row->GetLeftToPay(),
+                      share = takesAll ? due : std::min(due, std::max(left, BalType_ZERO_DOLLAR));
+        if (share != row->payment) row->Pay(share);
+        left = left - row->payment;
+        if (row->IsOrder() && row->applied) break;
     }
+}
+
+// Without being told to, it only takes back what was proposed and isn't there any more.
+void CInvoiceTxList::SpreadRest() {
+    if (m_payer.AmountFollowsRows() || IsOfOrders()) return;
+    if (m_payer.SpreadsByItself() || GetUnapplied().IsNegative()) Propose();
+}
+
+void CInvoiceTxList::FollowAmount() {
+    if (m_payer.AmountFollowsRows() || !(m_payer.SpreadsByItself() || IsOfOrders())) return;
+    BeginChange();
+    BalType left = m_payer.GetAmountToApply();
+    const bool beginsAnew = IsZero(left) || IsZero(GetTotals().payment);
+    for (const auto& row : m_rows) {
+        if (beginsAnew) row->m_chosen.Clear();
+        if (row->IsOrder() && row->applied && IsGTZero(left)) row->Pay(std::min(left, row->GetLeftToPay()));
+        if (row->IsChosen() && !row->IsOrder()) row->FitInto(left);
+    }
+    SpreadRest();
+    EndChange();
+}
+
+void CInvoiceTxList::AutoApply() {
+    BeginChange();
+    for (const auto& row : m_rows) row->m_chosen.Clear();
+    Propose();
     EndChange();
 }
 
 void CInvoiceTxList::ClearPayments() {
     BeginChange();
-    for (const auto& row : m_rows) {
-        if (row->applied) row->SetPayment(BalType_ZERO_DOLLAR);
-    }
+    TakeOff(true);
     EndChange();
+}
+
+void CInvoiceTxList::TakeOff(bool alsoChosen) {
+    for (const auto& row : m_rows) {
+        if (row->IsChosen() && !alsoChosen) continue;
+        if (row->applied && FAILED(row->Pay(BalType_ZERO_DOLLAR))) continue;
+        row->m_chosen.Add("GetPayment");
+    }
 }
 
 bool CInvoiceTxList::StorePaymentsOf(uint32_t creditLine, LinkTypeType type) {

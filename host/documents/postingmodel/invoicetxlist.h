@@ -2,11 +2,15 @@
 // The open charges of a customer, as a payment or a credit memo is spread over them: a row for each, with
 // what is to pay it, its discount, and the other credits that it gets. Nothing is stored here. A row is
 // locked against other users for as long as it is given something, and the list follows what they store.
+//
+// A row knows whether somebody has chosen its payment: with a tick, a tick taken off, an amount, or by
+// recording it. What was only proposed makes way for that.
 
 #include <functional>
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "host/books/catalogmodel/classrecord.h"
@@ -15,6 +19,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/documents/postingmodel/arcredits.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/ground/base/lockinfo.h"
 
 constexpr HRESULT kErrPaymentNegative = HRESULT(0x80041600);  // or more is applied than there is
@@ -38,9 +43,11 @@ class ChargePayer {
     virtual HRESULT MayChangeRows() const = 0;
     virtual BalType GetAmountToApply() const = 0;  // all of it, positive
     virtual bool AmountFollowsRows() const { return false; }
+    virtual bool SpreadsByItself() const { return false; }  // what the chosen rows leave goes to the others
     virtual void SetAmountOfRows(const BalType&) {}
-    virtual uint32_t GetOwnCharge() const { return 0; }  // the transaction that it was made for
-    virtual void RowsHaveChanged(bool byUser) = 0;       // the totals are new
+    virtual uint32_t GetOwnCharge() const { return 0; }    // the transaction that it was made for
+    virtual uint32_t GetFirstCharge() const { return 0; }  // before older ones: it was begun from there
+    virtual void RowsHaveChanged(bool byUser) = 0;         // the totals are new
 
   protected:
     ~ChargePayer() = default;
@@ -74,8 +81,11 @@ class CInvoiceTxItem {
     bool TakesDiscount() const { return txnType == TVIEW_INVOICE || txnType == TVIEW_STMTCHG; }
     BalType GetDueBeforeDiscount() const { return amountDue + discount; }
     BalType GetLeftToPay() const { return amountDue - creditsApplied; }
+    BalType GetFree() const;           // of the payer's money: what nobody has chosen for another row
     BalType GetDiscountTaken() const;  // by stored payments
     const Util::TString& GetDescription() const { return memo; }
+
+    void ForgetChoice() { m_chosen.Clear(); }  // it was the program's: another amount is spread anew
 
     // --- For cells. Each tells the list's subscribers; one that fails changes nothing. ---
     HRESULT SetSelected(const uint8_t& selected, CBFunctor0 except = CBFunctor0());
@@ -100,17 +110,23 @@ class CInvoiceTxItem {
   private:
     friend class CInvoiceTxList;
     HRESULT MayChange() const;
+    template <class Change>
+    HRESULT Edit(Change change);
+    HRESULT Pay(const BalType& amount);
+    void FitInto(BalType& left);
     void UnlockRow();
     void Compute();
     void Changed();
     void RegainPayment();
+    bool IsChosen() const { return m_chosen.Has("GetPayment"); }
     BalType CreditsOfLinks() const;
     bool HasChangedElsewhere() const;
 
     CInvoiceTxList* m_list;
     BalType m_open;                       // as stored
     BalType m_settledHere, m_ownCredits;  // stored too: by the payer's own lines, by credits that it applied
-    BalType m_gaveWay;                    // of the payment, to discount and credits
+    BalType m_gaveWay;  // of the payment, to discount and credits, or as there was less money
+    Choices m_chosen;
     int32_t m_writeCount = 0;
     bool m_isTouched = false, m_isFixed = false;
     mutable std::optional<BalType> m_discountTaken;
@@ -131,7 +147,8 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     void Fill(const Source& source);  // drops what was entered
     void Refresh();                   // takes up what others have stored, and keeps what was entered
     void Clear();
-    // Between them the rows stay as they are whatever others store, and nobody is told of the totals.
+    // Between them the rows stay as they are whatever others store, and nobody is told of the totals, nor
+    // twice of the same lock error.
     void BeginChange() { ++m_holds; }
     void EndChange();
 
@@ -154,10 +171,13 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     const Totals& GetTotals() const;
     BalType GetUnapplied() const { return m_payer.GetAmountToApply() - GetTotals().payment; }
 
-    // What is unapplied goes to the payer's own charge, to one of exactly that amount, then on in the order
-    // of the rows; all are paid if the amount follows. Rows whose locks are refused are passed over.
+    // Anew, whatever was chosen. It goes to the payer's own charge, to one of exactly what is left, then on
+    // in the order of the rows; all are paid if the amount follows. Rows whose locks are refused are passed
+    // over.
     void AutoApply();
-    void ClearPayments();
+    void ClearPayments();  // and none comes back by itself
+    void
+    FollowAmount();  // chosen rows come first, and give way only where there is less than they are to get
     bool CheckForChanges();  // true: somebody has changed a charge, which is told as a lock error
 
     // For a payer whose rows don't show its links: their payments are added to those of its credit line.
@@ -186,6 +206,9 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     void Sort();
     void RowHasChanged(const CInvoiceTxItem& row);
     bool IsOfOrders() const;
+    void TakeOff(bool alsoChosen);
+    void SpreadRest();
+    void Propose();
 
     ChargePayer& m_payer;
     Source m_source;
@@ -196,7 +219,9 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     mutable std::optional<Totals> m_totals;
     LockReturnInfoType m_lastLock;
     int32_t m_holds = 0;
-    bool m_isStale = false, m_isUntold = false;
+    bool m_isStale = false;
+    std::set<const CInvoiceTxItem*> m_untoldRows;
+    std::set<HRESULT> m_untoldErrors;
     std::shared_ptr<CInvoiceTxList*> m_self = std::make_shared<CInvoiceTxList*>(this);  // for posted work
     AdvisorSite<int32_t> m_lockErrors, m_rowChanged;
     CSimpleAdvisorSite m_refilled;

@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/accountprefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/usedaccounts.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
@@ -130,7 +131,7 @@ void CReceivedPayment::Stored(const char* getter) {
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
     if (stored == "GetName" || stored == "GetAccount" || stored == "GetIsNonInvPayment") FillRows();
-    if (stored == "GetAmount") TellTotals();
+    if (stored == "GetAmount") m_rows.FollowAmount(), TellTotals();
 }
 
 // What he owes stands on the receivables account of his currency.
@@ -146,6 +147,11 @@ void CReceivedPayment::TakeUpCustomer() {
 
 // --- The rows ---
 
+void CReceivedPayment::Begun() {
+    m_invoice = 0;
+    FillRows();
+}
+
 // What the stored payment pays is nothing to another customer, or on another account.
 void CReceivedPayment::FillRows() {
     const TargType* stored = m_edit->oldT->GetTarget(1);
@@ -158,6 +164,11 @@ void CReceivedPayment::FillRows() {
 
 HRESULT CReceivedPayment::MayChangeRows() const {
     return MayChange();
+}
+
+// What only a card has promised pays nothing yet.
+bool CReceivedPayment::SpreadsByItself() const {
+    return !GetRecNum() && !GetPending() && !GetIsNonInvPayment() && SalesPrefs().GetAutoApply();
 }
 
 void CReceivedPayment::RowsHaveChanged(bool byUser) {
@@ -183,7 +194,9 @@ HRESULT CReceivedPayment::ApplyAmount() {
 
 HRESULT CReceivedPayment::ApplyAllToggle() {
     if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
-    IsNonZero(GetAppliedPayment()) ? m_rows.ClearPayments() : m_rows.AutoApply();
+    const bool isOff = IsZero(GetAppliedPayment());
+    if (!isOff) m_invoice = 0;
+    isOff ? m_rows.AutoApply() : m_rows.ClearPayments();
     return kOk;
 }
 

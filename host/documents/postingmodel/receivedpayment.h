@@ -50,6 +50,7 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     void DropWhatIsApplied() { FillRows(); }  // of what was entered, discounts and credits too
     HRESULT ApplyAmount();                    // anew, in the order of the rows
     HRESULT ApplyAllToggle();                 // clears what is applied; else applies
+    void SetInvoice(uint32_t recNum) { m_invoice = recNum; }  // from which it was begun: it comes first
 
     SHOWN_PROPERTY(BalType, GetAppliedPayment, AdviseAppliedPayment, UnadviseAppliedPayment,
                    AppliedPaymentBinder);
@@ -87,13 +88,15 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     HRESULT AskBeforeSave() override { return GetCreditsList()->MayStoreLinks() ? kOk : kErrTold; }
     void CompleteLines() override;
     bool StoreWithSave() override;
-    void Begun() override { FillRows(); }
+    void Begun() override;
     void Voided() override { FillRows(); }
 
   private:
     HRESULT MayChangeRows() const override;
     BalType GetAmountToApply() const override { return GetAmount(); }
     bool AmountFollowsRows() const override { return GetIsAutoCalculateAmount(); }
+    bool SpreadsByItself() const override;
+    uint32_t GetFirstCharge() const override { return m_invoice; }
     void SetAmountOfRows(const BalType& amount) override {
         SetAmount(IsGTZero(amount) ? amount : refBalEmptyDollar());
     }
@@ -118,4 +121,5 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
 
     mutable CInvoiceTxList m_rows{*this};
     std::vector<Settling> m_settlings;
+    uint32_t m_invoice = 0;
 };
