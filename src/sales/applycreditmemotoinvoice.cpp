@@ -94,7 +94,7 @@ ApplyCreditMemoToInvoiceForm::Row ApplyCreditMemoToInvoiceForm::RowAt(size_t row
 
 void ApplyCreditMemoToInvoiceForm::OnCellChanged(size_t row, int16_t column, const Row& cells) {
     const std::shared_ptr<CInvoiceTxItem> invoice = m_invoices.HoldRow(int32_t(row));
-    const bool isTooMuch = cells.applied > invoice->GetFree();
+    const bool isTooMuch = cells.applied - invoice->payment > m_memo.GetUnappliedPayment();
     HRESULT result = kErrCreditTooSmall;
     if (column == kPaidColumn) {
         result = invoice->SetSelected(cells.isPaid);

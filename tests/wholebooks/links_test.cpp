@@ -620,9 +620,9 @@ TEST_P(Links, TellAndHoldBackWhatTheirRowSays) {
     }
 }
 
-// What was paid is applied anew; an order that was left for good is chosen anew.
+// An order that was left for good is chosen anew.
 TEST_P(Links, StandAsBeforeWhenItIsPutRight) {
-    const bool stays = DoesLink(scene.kind, kTakeOver) || DoesLink(scene.kind, kSpend);
+    const bool stays = DoesLink(scene.kind, kTakeOver) || DoesLink(scene.kind, kSettle);
     if (!stays) return;
     UseIt();
     const auto links = [] {

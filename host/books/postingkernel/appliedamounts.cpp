@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/settlement.h"
 #include "host/books/postingkernel/targtype.h"
@@ -106,6 +107,7 @@ bool StoreAppliedAmounts(const std::vector<AppliedAmount>& amounts) {
         std::set<uint32_t> raised;
         uint32_t made = NextCompanyNumber("link", uint32_t(amounts.size()));
         for (const AppliedAmount& link : amounts) {
+            TakeChosenLink(link);
             settlement.Put(link, made++);
             if (IsNonZero(link.amount)) raised.insert({link.credit, link.charge});
         }

@@ -4,10 +4,13 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -15,24 +18,37 @@
 
 namespace {
 
-void SetWorth(TargType& line, const BalType& amount, const BalType& home) {
-    const bool isNegative = line.GetForeignAmount().IsNegative();
+void SetWorth(TargType& line, const BalType& amount, const BalType& home, bool isNegative) {
     line.SetForeignAmount(isNegative ? -amount : amount);
     line.SetAmount(isNegative ? -home : home);
 }
 
-// The line that bears it stands right before it. False: it is as it should be.
+// The line that bears it stands right before it. One whose charge has another name at present waits for it at
+// nothing. False: it is as it should be.
 bool FitDiscount(TransTag& payment, int32_t index) {
     TargType &credit = *payment.GetTarget(index), &bearing = *payment.GetTarget(index - 1);
     const std::vector<AppliedAmount> links = ReadAppliedAmounts(credit.GetRecNum());
-    if (links.empty()) return payment.DeleteTargs(index - 1, 2);
-    const BalType& given = links.front().amount;
-    const float rate = TargType(links.front().charge, kFeatureLookOnly).GetMaster().GetExchangeRate();
-    const BalType home = BalTimesRate(given, rate);
+    if (links.empty() && !MayComeBack(credit.GetRecNum())) return payment.DeleteTargs(index - 1, 2);
+    BalType given = BalType_ZERO_DOLLAR, home = BalType_ZERO_DOLLAR;
+    if (!links.empty()) {
+        given = links.front().amount;
+        const TargType charge(links.front().charge, kFeatureLookOnly);
+        home = BalTimesRate(given, charge.GetMaster().GetExchangeRate());
+    }
     if (given == BalAbs(credit.GetForeignAmount()) && home == BalAbs(credit.GetAmount())) return false;
-    SetWorth(credit, given, home);
-    SetWorth(bearing, given, home);
+    const bool isPayable = credit.GetAccnt().GetType() == KxEnumerations::kAccntPayable;
+    SetWorth(credit, given, home, !isPayable);
+    SetWorth(bearing, given, home, isPayable);
     return true;
+}
+
+// What the terms allow on the charge, when it was given in time.
+BalType AllowedByTerms(const TargType& charge, const AppliedAmount& discount) {
+    const CTerm& terms = charge.GetMaster().GetTerms();
+    if (terms.IsNotValid() || discount.charge != charge.GetRecNum()) return BalType_ZERO_DOLLAR;
+    const DateType32 until = terms.CalculateDiscountDate(charge.GetMaster().GetDate(), charge.GetDueDate());
+    const bool isInTime = TargType(discount.credit, kFeatureLookOnly).GetDate() <= until;
+    return isInTime ? BalAbs(charge.GetForeignAmount() * terms.GetDiscountPercent()) : BalType_ZERO_DOLLAR;
 }
 
 // Who changes something of the closed period has been asked already.
@@ -62,10 +78,33 @@ bool IsSameCharge(const TargType& before, const TargType& now) {
            before.GetForeignAmount() == now.GetForeignAmount();
 }
 
+std::vector<AppliedAmount> LinksThatFit(const TargType& now) {
+    const uint32_t recNum = now.GetRecNum();
+    const std::vector<AppliedAmount> stored = ReadAppliedAmounts(recNum);
+    std::vector<AppliedAmount> links = stored;
+    BalType excess = AppliedTotal(recNum) + TakenByNamingLines(recNum, true) - BalAbs(now.GetForeignAmount());
+    for (const bool keepsDiscounts : {true, false}) {
+        for (auto link = links.rbegin(); link != links.rend() && IsGTZero(excess); ++link) {
+            const bool isKept = keepsDiscounts && DoesLink(link->type, kDiscount);
+            const BalType least = isKept ? AllowedByTerms(now, *link) : BalType_ZERO_DOLLAR,
+                          taken = std::min(excess, link->amount - std::min(least, link->amount));
+            link->amount = link->amount - taken;
+            excess = excess - taken;
+        }
+    }
+    std::vector<AppliedAmount> changed;
+    for (size_t n = 0; n < links.size(); ++n) {
+        if (links[n].amount != stored[n].amount) changed.push_back(links[n]);
+    }
+    return changed;
+}
+
 std::set<uint32_t> DiscountsOn(uint32_t charge) {
     std::set<uint32_t> discounts;
-    for (const AppliedAmount& link : ReadAppliedAmounts(charge)) {
-        if (DoesLink(link.type, kDiscount) && link.charge == charge) discounts.insert(link.credit);
+    for (const auto& links : {ReadAppliedAmounts(charge), FormerLinksOf({charge})}) {
+        for (const AppliedAmount& link : links) {
+            if (DoesLink(link.type, kDiscount) && link.charge == charge) discounts.insert(link.credit);
+        }
     }
     return discounts;
 }

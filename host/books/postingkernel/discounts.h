@@ -1,12 +1,19 @@
 #pragma once
 // The discounts and write-offs that payments give. They are no money: a charge that is lowered, voided,
 // deleted or gets another name can't leave them to the payer as a credit, so they shrink with it, or go; and
-// they are worth what that part of their charge is worth. Used inside this library.
+// they are worth what that part of their charge is worth. Used inside this library, but for the first.
 
 #include <cstdint>
 #include <set>
+#include <vector>
+
+#include "host/books/postingkernel/appliedamounts.h"
 
 class TargType;
+
+// What changes of a line's links when it comes to less. The last ones go first: what was applied earlier has
+// been told to the customer. A discount for paying early keeps what the terms allow on the new amount.
+std::vector<AppliedAmount> LinksThatFit(const TargType& now);
 
 bool IsSameCharge(const TargType& before, const TargType& now);  // to whatever is given on it
 

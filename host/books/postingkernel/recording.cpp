@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/hiddenlines.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/namestory.h"
@@ -255,6 +256,7 @@ class Recording {
         Count(*m_previous, -1);
         StoreStock(nullptr);
         m_balances.Store();
+        DropFormerLinks(RecNum());
         m_links.Store(RecNum());
         return RunFollowUps(nullptr) && write.Commit();
     }

@@ -11,9 +11,9 @@
 #include "host/books/postingkernel/discountedtaxes.h"
 #include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/exchangedifferences.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
-#include "host/books/postingkernel/spentcredits.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/storekernel/changelog.h"
@@ -60,12 +60,9 @@ void Settlement::Put(const AppliedAmount& link, uint32_t made) {
     if (IsZero(link.amount)) {
         RemoveExchangeDifference(link, m_balances);
         RemoveDiscountedTaxes(link, m_balances);
-        Sql ended("DELETE FROM applied WHERE credit = ? AND charge = ? RETURNING type");
-        if (ended.With(link.credit, link.charge).Next())
-            KeepSpentCredit({link.credit, link.charge, {}, LinkTypeType(ended.Int(0))});
+        Sql("DELETE FROM applied WHERE credit = ? AND charge = ?").With(link.credit, link.charge).Run();
         return;
     }
-    KeepSpentCredit(link);
     Sql("INSERT INTO applied(credit, charge, type, amount, owner, made, settledOn) "
         "VALUES(?1, ?2, ?3, ?4, ?5, ?6, coalesce((SELECT date FROM master WHERE id = ?5), 0)) "
         "ON CONFLICT(credit, charge) DO UPDATE SET type = excluded.type, amount = excluded.amount, "
@@ -117,30 +114,27 @@ void Settlement::LineIsDropped(const TargType& line) {
     m_relinked.insert(line.GetLinkedLine());
     m_discounts.merge(DiscountsOn(line.GetRecNum()));
     DropLinksTo(line.GetRecNum());
+    KeepPayerOf(line);
     if (!line.GetIsSource()) return;
     Sql("UPDATE applied SET owner = 0 WHERE owner = ? AND owner > 0").With(line.GetMasterRecNum()).Run();
 }
 
-// The last ones go first: what was applied earlier has been told to the customer.
 void Settlement::Fit(const TargType& line) {
-    const uint32_t recNum = line.GetRecNum();
-    BalType excess =
-        AppliedTotal(recNum) + TakenByNamingLines(recNum, true) - BalAbs(line.GetForeignAmount());
-    std::vector<AppliedAmount> links = ReadAppliedAmounts(recNum);
-    for (; !links.empty() && IsGTZero(excess); links.pop_back()) {
-        AppliedAmount& link = links.back();
-        const BalType taken = std::min(excess, link.amount);
-        excess = excess - taken;
-        link.amount = link.amount - taken;
-        Put(link, 0);
-    }
+    for (const AppliedAmount& fitted : LinksThatFit(line)) GiveWay(fitted);
 }
 
 void Settlement::DropAppliedAmounts(uint32_t line) {
     for (AppliedAmount& link : ReadAppliedAmounts(line)) {
         link.amount = BalType_ZERO_DOLLAR;
-        Put(link, 0);
+        GiveWay(link);
     }
+}
+
+void Settlement::GiveWay(const AppliedAmount& less) {
+    for (const AppliedAmount& link : ReadAppliedAmounts(less.credit)) {
+        if (link.charge == less.charge) KeepFormerLink(link);
+    }
+    Put(less, 0);
 }
 
 // Whatever was linked to the line is open again.
@@ -152,21 +146,22 @@ void Settlement::DropLinksTo(uint32_t line) {
 }
 
 // What the two settle already grows by what is left.
-void Settlement::GrowSpentCredits(const std::set<uint32_t>& lines) {
-    for (AppliedAmount& spent : SpentCreditsOf(lines)) {
-        const BalType left = LeftBetween(spent);
-        if (!IsGTZero(left)) continue;
-        for (const AppliedAmount& link : ReadAppliedAmounts(spent.credit)) {
-            if (link.charge == spent.charge) spent.amount = link.amount;
+void Settlement::GrowFormerLinks(const std::set<uint32_t>& lines) {
+    for (AppliedAmount& link : FormerLinksOf(lines)) {
+        const BalType more = RoomFor(link);
+        if (!IsGTZero(more)) continue;
+        link.amount = more;
+        for (const AppliedAmount& now : ReadAppliedAmounts(link.credit)) {
+            if (now.charge == link.charge) link.amount = now.amount + more;
         }
-        spent.amount = spent.amount + left;
-        Put(spent, NextCompanyNumber("link"));
+        Put(link, NextCompanyNumber("link"));
+        if (DoesLink(link.type, kDiscount)) m_discounts.insert(link.credit);
     }
 }
 
 void Settlement::Store(uint32_t savedMaster) {
-    GrowSpentCredits(m_openLines);
-    GrowSpentCredits(m_relinked);
+    GrowFormerLinks(m_openLines);
+    GrowFormerLinks(m_relinked);
     m_relinked.erase(0);
     m_openLines.insert(m_relinked.begin(), m_relinked.end());
     m_orderLines.insert(m_relinked.begin(), m_relinked.end());

@@ -29,10 +29,11 @@ class Settlement {
   private:
     void Touch(const TargType& line);
     void Fit(const TargType& line);
+    void GiveWay(const AppliedAmount& less);
     void MoveOwnedLinks(const TargType& source);
     void DropAppliedAmounts(uint32_t line);
     void DropLinksTo(uint32_t line);
-    void GrowSpentCredits(const std::set<uint32_t>& lines);
+    void GrowFormerLinks(const std::set<uint32_t>& lines);
 
     std::set<uint32_t> m_relinked;                 // lines whose links have changed
     std::set<uint32_t> m_openLines, m_orderLines;  // saved lines that may be open, or may have been

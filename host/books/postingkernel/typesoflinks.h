@@ -15,7 +15,7 @@ enum LinkMeaning : uint32_t {
     kPay = 1 << 1,       // ... by money that was received or sent for it
     kDiscount = 1 << 2,  // ... by what is given up
     kRefund = 1 << 3,    // ... by what a customer gets back
-    kSpend = 1 << 4,     // his credit is gone with it: a link that gave way grows again (spentcredits.h)
+    kSpend = 1 << 4,     // his credit is gone with it: all of that which the two can settle (formerlinks.h)
 
     // Goods and costs
     kTakeOver = 1 << 5,   // the other has no longer to give what one takes

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/storedfields.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -55,6 +57,7 @@ HRESULT CBillPmtCheck::SetName(const CName& vendor, CBFunctor0 except) {
         m_payables.FindSpecial(kSpecialPayables, kMakeMissing, 0, &currency);
     DropBills();
     ReadBills();
+    PayAgain();
     return kOk;
 }
 
@@ -102,6 +105,10 @@ HRESULT CBillPmtCheck::SetAmount(const BalType& amount, CBFunctor0 except) {
     for (const auto& bill : m_bills) {
         const BalType back = std::min(m_paid - amount, bill->m_lessForAmount);
         if (IsGTZero(back)) PayLess(*bill, -back);
+    }
+    for (const auto& bill : m_bills) {
+        const BalType more = std::min(m_paid - amount, bill->m_payment - bill->GetAmountDue());
+        if (bill->m_isPaid && IsGTZero(more)) PayLess(*bill, -more);
     }
     for (auto last = m_bills.rbegin(); last != m_bills.rend(); ++last) {
         const BalType less = std::min(amount - m_paid, -(*last)->m_payment);
@@ -170,6 +177,17 @@ void CBillPmtCheck::ReadBills() {
     for (int32_t row = 0; row < GetBillCount(); ++row) m_rowOfLine[GetBill(row)->GetRecNum()] = row;
     m_paid = SumOfPayments();
     m_billsChanged.AdviseAll(0);
+}
+
+// What it has let go of when it had another name.
+void CBillPmtCheck::PayAgain() {
+    for (const AppliedAmount& former : FormerLinksOfPayer(GetRecNum())) {
+        CBillTxlItem* bill = GetBillLine(former.charge);
+        if (!bill || bill->m_isPaid || DoesLink(former.type, kDiscount)) continue;
+        const BalType less = std::max({-former.amount, bill->GetAmountDue(), GetAmount() - m_paid});
+        if (less.IsNegative()) PayLess(*bill, less);
+        bill->m_lessForAmount = {};
+    }
 }
 
 // What it has paid of another vendor's bills is not for this one's rows.

@@ -39,7 +39,8 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     HRESULT SetAPAccount(const CAccnt& account, bool takesCurrency = true);
     HRESULT SetToPrintFlag(bool toPrint, CBFunctor0 except = CBFunctor0()) override;
     bool TakesAutoNumber() const override { return !GetToPrintFlag(); }
-    // Negative. What it lacks to pay the rows is taken off the last of them, until it is raised again.
+    // Negative. What it lacks to pay the rows is taken off the last of them, until it is raised again; what
+    // it has more pays them further.
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
 
     // --- Its bills, by due date ---
@@ -80,6 +81,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     void ReadAnew();
     void ReadBills();  // those that the user has changed stay as they are
     void ReadStoredLinks(std::unordered_map<uint32_t, RowReference<CBillTxlItem>>& bills);
+    void PayAgain();
     void DropBills();
     void BillChanged(const CBillTxlItem& bill, const BalType& paymentBefore);
     void PayLess(CBillTxlItem& bill, const BalType& less);

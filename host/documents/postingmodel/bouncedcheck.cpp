@@ -65,20 +65,13 @@ void TakeUpUses(CReceivedPayment& payment) {
     Sql("DELETE FROM bounced_use WHERE payment = ?").With(payment.GetRecNum()).Run();
 }
 
-// As far as nobody else has paid it since. False: somebody is changing the payment.
+// As far as nobody else has paid it since.
 bool PayAsBefore(uint32_t recNum) {
-    Made<CReceivedPayment> payment(recNum);
-    if (!payment.transaction) return false;
-    PasswordDisable();  // who changes the entry was asked
-    HRESULT result = payment->CheckEditable(nullptr);
-    if (SUCCEEDED(result)) result = payment->SetBounced(false);
-    if (SUCCEEDED(result)) {
-        payment->SetIsAutoCalculateAmount(false);
-        TakeUpUses(*payment.transaction);
-        result = payment->SaveKeepEditing(true);
-    }
-    PasswordEnable();
-    return SUCCEEDED(result);
+    return CReceivedPayment::ChangeStored(recNum, [](CReceivedPayment& payment) {
+        const HRESULT result = payment.SetBounced(false);
+        if (SUCCEEDED(result)) TakeUpUses(payment);
+        return result;
+    });
 }
 
 // A prepayment was used through journal entries, which go with it. What was refunded of it is gone.

@@ -181,7 +181,7 @@ HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
                    isLeftOut = !takesAll && !IsChosen() && !IsGTZero(m_list->GetUnapplied());
         if (IsOrder() || isLeftOut) m_list->TakeOff(IsOrder());
         payment = takesAll ? GetLeftToPay() : std::min(GetLeftToPay(), GetFree());
-        m_gaveWay = {};
+        m_gaveWay = m_list->m_payer.SpreadsByItself() ? GetLeftToPay() - payment : BalType();
         applied = true;
         m_chosen.Add("GetPayment");
         Changed();

@@ -5,11 +5,13 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -75,6 +77,7 @@ void CInvoiceTxList::Read() {
     }
     Sort();
     m_totals.reset();
+    PayAgain();
     BeginChange();
     if (m_payer.SpreadsByItself()) SpreadRest();
     m_untoldRows.clear();  // any row may have changed
@@ -126,6 +129,42 @@ void CInvoiceTxList::FindSettled(std::map<uint32_t, Stored>& found) const {
     }
     for (const AppliedAmount& link : ReadAppliedAmountsOwnedBy(m_source.payer))
         found[link.charge].credits = found[link.charge].credits + link.amount;
+    std::erase_if(found, [this](const auto& each) { return !each.second.open && !IsOfSource(each.first); });
+}
+
+// What the payer has paid for somebody else, or on another account, is nothing to this one.
+bool CInvoiceTxList::IsOfSource(uint32_t charge) const {
+    const TargType line(charge, kFeatureLookOnly);
+    return IsOfOrders() ||
+           (line.GetAccnt() == m_source.account && std::ranges::count(m_names, line.GetName().GetRecNum()));
+}
+
+void CInvoiceTxList::PayAgain() {
+    TransTag payer;
+    TransTag* read = &payer;
+    if (!m_source.paysAgain || !TransTag::ReadTrans(m_source.payer, &read)) return;
+    std::vector<AppliedAmount> former = FormerLinksOfPayer(m_source.payer);
+    std::ranges::stable_sort(former, {}, [](const auto& link) { return !DoesLink(link.type, kDiscount); });
+    for (const AppliedAmount& link : former) {
+        const auto found =
+            std::ranges::find(m_rows, link.charge, [](const auto& row) { return row->lineRecNum; });
+        if (found == m_rows.end() || (*found)->IsChosen()) continue;
+        CInvoiceTxItem& row = **found;
+        if (DoesLink(link.type, kDiscount)) {
+            for (int32_t n = 1; const TargType* line = payer.GetTarget(n); ++n) {
+                if (line->GetRecNum() != link.credit) continue;
+                row.discount = link.amount;
+                row.discountAccount = payer.GetTarget(n - 1)->GetAccnt();
+                row.discountClass = payer.GetTarget(n - 1)->GetClass();
+            }
+        } else {
+            row.payment = std::min(link.amount, GetUnapplied());
+            row.m_chosen.Add("GetPayment");
+        }
+        row.m_isTouched = true;
+        row.Compute();
+        m_totals.reset();
+    }
 }
 
 void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& stored) {
@@ -284,7 +323,8 @@ void CInvoiceTxList::Propose() {
         row->IsChosen() ? void(left = left - row->payment) : rows.push_back(row);
     }
     std::ranges::stable_sort(rows, {}, [&, all = left](const auto& row) {
-        return std::tuple(row->recNum != m_payer.GetOwnCharge(), row->GetLeftToPay() != all,
+        const bool isExact = row->GetLeftToPay() == all || row->GetDueBeforeDiscount() == all;
+        return std::tuple(row->recNum != m_payer.GetOwnCharge(), !isExact,
                           row->recNum != m_payer.GetFirstCharge());
     });
     for (const auto& row : rows) {
@@ -296,9 +336,13 @@ void CInvoiceTxList::Propose() {
     }
 }
 
-// Without being told to, it only takes back what was proposed and isn't there any more.
+// Chosen rows that are to get more come first. Without being told to, it only takes back what was proposed
+// and isn't there any more.
 void CInvoiceTxList::SpreadRest() {
     if (m_payer.AmountFollowsRows() || IsOfOrders()) return;
+    for (const auto& row : m_rows) {
+        if (m_payer.SpreadsByItself() && row->IsChosen() && IsGTZero(row->m_gaveWay)) row->Changed();
+    }
     if (m_payer.SpreadsByItself() || GetUnapplied().IsNegative()) Propose();
 }
 

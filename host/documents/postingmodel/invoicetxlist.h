@@ -81,7 +81,6 @@ class CInvoiceTxItem {
     bool TakesDiscount() const { return txnType == TVIEW_INVOICE || txnType == TVIEW_STMTCHG; }
     BalType GetDueBeforeDiscount() const { return amountDue + discount; }
     BalType GetLeftToPay() const { return amountDue - creditsApplied; }
-    BalType GetFree() const;           // of the payer's money: what nobody has chosen for another row
     BalType GetDiscountTaken() const;  // by stored payments
     const Util::TString& GetDescription() const { return memo; }
 
@@ -114,6 +113,7 @@ class CInvoiceTxItem {
     HRESULT Edit(Change change);
     HRESULT Pay(const BalType& amount);
     void FitInto(BalType& left);
+    BalType GetFree() const;  // of the payer's money: what nobody has chosen for another row
     void UnlockRow();
     void Compute();
     void Changed();
@@ -143,6 +143,7 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
         bool withJobs = false;
         uint32_t payer = 0;         // stored transaction
         bool showsItsLinks = true;  // what it pays already is in the rows; else they have what is open now
+        bool paysAgain = false;     // also what it has let go of, as far as both are still there
     };
     void Fill(const Source& source);  // drops what was entered
     void Refresh();                   // takes up what others have stored, and keeps what was entered
@@ -202,6 +203,8 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     std::map<uint32_t, Stored> FindCharges() const;
     void FindOrders(std::map<uint32_t, Stored>& found) const;
     void FindSettled(std::map<uint32_t, Stored>& found) const;
+    bool IsOfSource(uint32_t charge) const;
+    void PayAgain();
     void TakeUp(CInvoiceTxItem& row, uint32_t line, const Stored& stored);
     void Sort();
     void RowHasChanged(const CInvoiceTxItem& row);

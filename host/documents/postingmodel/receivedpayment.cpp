@@ -18,6 +18,7 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 
 using namespace KxEnumerations;
 
@@ -130,7 +131,8 @@ void CReceivedPayment::Stored(const char* getter) {
     KindOf::Stored(getter);
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
-    if (stored == "GetName" || stored == "GetAccount" || stored == "GetIsNonInvPayment") FillRows();
+    if (stored == "GetName" || stored == "GetAccount" || stored == "GetIsNonInvPayment")
+        FillRows(GetRecNum());
     if (stored == "GetAmount") m_rows.FollowAmount(), TellTotals();
 }
 
@@ -152,14 +154,15 @@ void CReceivedPayment::Begun() {
     FillRows();
 }
 
-// What the stored payment pays is nothing to another customer, or on another account.
-void CReceivedPayment::FillRows() {
+// An order is paid by one payment of its customer.
+void CReceivedPayment::FillRows(bool paysAgain) {
     const TargType* stored = m_edit->oldT->GetTarget(1);
     const bool isSame =
         stored && m_edit->oldT->GetTarget(0)->GetName() == GetName() && stored->GetAccnt() == GetAccount();
     const bool isPrepayment = GetIsNonInvPayment();
     m_rows.Fill({GetName(), isPrepayment ? Special(kSpecialSalesOrders) : GetAccount(), !isPrepayment,
-                 GetRecNum(), isSame && !IsVoid()});
+                 GetRecNum(), (isSame || !isPrepayment) && !IsVoid(),
+                 paysAgain && !isPrepayment && !IsVoid()});
 }
 
 HRESULT CReceivedPayment::MayChangeRows() const {
@@ -220,6 +223,20 @@ BalType CReceivedPayment::GetTotalDiscount() const {
 }
 BalType CReceivedPayment::GetTotalCreditsUsed() const {
     return m_rows.GetTotals().credits;
+}
+
+bool CReceivedPayment::ChangeStored(uint32_t recNum,
+                                    const std::function<HRESULT(CReceivedPayment&)>& change) {
+    CReceivedPayment* payment = nullptr;
+    if (FAILED(Create(recNum, new TXNConfirm, &payment))) return false;
+    PasswordDisable();
+    HRESULT result = payment->CheckEditable(nullptr);
+    payment->SetIsAutoCalculateAmount(false);
+    if (SUCCEEDED(result)) result = change(*payment);
+    if (SUCCEEDED(result)) result = payment->SaveKeepEditing(true);
+    PasswordEnable();
+    payment->Destroy();
+    return SUCCEEDED(result);
 }
 
 // --- Prepayments ---

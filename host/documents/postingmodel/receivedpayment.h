@@ -48,8 +48,12 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     ARCreditsList* GetCreditsList() const { return &m_rows.GetCreditsList(); }
     void RefreshLists() { m_rows.Refresh(); }
     void DropWhatIsApplied() { FillRows(); }  // of what was entered, discounts and credits too
-    HRESULT ApplyAmount();                    // anew, in the order of the rows
-    HRESULT ApplyAllToggle();                 // clears what is applied; else applies
+    // A stored one pays again what it has let go of, when that was put right.
+    void PayAgain() { FillRows(true); }
+    // For the save of another transaction. Whoever saves that was asked. False: somebody is changing it.
+    static bool ChangeStored(uint32_t recNum, const std::function<HRESULT(CReceivedPayment&)>& change);
+    HRESULT ApplyAmount();                                    // anew, in the order of the rows
+    HRESULT ApplyAllToggle();                                 // clears what is applied; else applies
     void SetInvoice(uint32_t recNum) { m_invoice = recNum; }  // from which it was begun: it comes first
 
     SHOWN_PROPERTY(BalType, GetAppliedPayment, AdviseAppliedPayment, UnadviseAppliedPayment,
@@ -104,7 +108,7 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
 
     TargType& CustomerLine() const;
     void TakeUpCustomer();
-    void FillRows();
+    void FillRows(bool paysAgain = false);
     void TellTotals();
     HRESULT ValidateRows() const;
     HRESULT ValidateAgainstStored() const;

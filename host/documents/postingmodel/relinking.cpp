@@ -1,13 +1,16 @@
 #include "host/documents/postingmodel/relinking.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/orderprogress.h"
@@ -19,6 +22,7 @@
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/deposit.h"
+#include "host/documents/postingmodel/paidjobs.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/salesorder.h"
@@ -47,8 +51,9 @@ std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0, uint32
     return linked;
 }
 
-// That entry of the texts, with the first of them.
-Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked) {
+// That entry of the texts, with the first of them, and how much each is about.
+Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked,
+                            const std::map<uint32_t, BalType>& amounts = {}) {
     constexpr int32_t kShown = 5;
     Util::TString names;
     int32_t count = 0;
@@ -56,6 +61,8 @@ Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked) {
         if (++count > kShown) continue;
         const DateType32 date = TargType(other, kFeatureLookOnly).GetMasterDate();
         names += Util::TString("\n") + TitleOfTransaction(other) + ", " + DateToString(date);
+        if (const auto amount = amounts.find(other); amount != amounts.end())
+            names += Util::TString(": ") + Money2Str(amount->second);
     }
     if (count > kShown) {
         names += Util::TString("\n") +
@@ -164,7 +171,31 @@ bool HasNewOwner(const TEditTag& edit) {
     return !(edit.t->GetTarget(0)->GetName() == edit.oldT->GetTarget(0)->GetName());
 }
 
-std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum) {
+// What is open again on the others. What was only given up is gone, and a customer's payment goes along with
+// an invoice that gets another job of his.
+void CountWhatGivesWay(const TargType& stored, const TransTag& changed, std::set<uint32_t>& linked,
+                       std::map<uint32_t, BalType>& amounts) {
+    const TargType* now = FindLine(&changed, stored.GetRecNum());
+    const bool isSameDebt = now && now->GetAccnt() == stored.GetAccnt() && now->GetName() == stored.GetName();
+    std::map<std::pair<uint32_t, uint32_t>, BalType> left;
+    for (const AppliedAmount& link : isSameDebt ? LinksThatFit(*now) : std::vector<AppliedAmount>())
+        left[{link.credit, link.charge}] = link.amount;
+    for (const AppliedAmount& link : ReadAppliedAmounts(stored.GetRecNum())) {
+        const uint32_t other =
+            TargType(link.charge == stored.GetRecNum() ? link.credit : link.charge, kFeatureLookOnly)
+                .GetMasterRecNum();
+        if (now && !isSameDebt && GoesAlong(link, *now)) {
+            linked.erase(other);
+            continue;
+        }
+        const auto fitted = left.find({link.credit, link.charge});
+        if (DoesLink(link.type, kDiscount) || (isSameDebt && fitted == left.end())) continue;
+        amounts[other] = amounts[other] + link.amount - (isSameDebt ? fitted->second : BalType_ZERO_DOLLAR);
+    }
+}
+
+std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum,
+                                    std::map<uint32_t, BalType>& amounts) {
     std::set<uint32_t> linked;
     if (IsPayment(edit.oldT->GetMaster()->GetView()))
         return HasNewOwner(edit) ? LinkedTransactions(recNum, 0, LinksThat(kRefund)) : linked;
@@ -174,8 +205,9 @@ std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum) {
             account.IsValid() &&
             (DoAccntTypesMatch(account.GetType(), KxEnumerations::kAccntsReceivableAndPayable) ||
              account.IsSpecial(KxEnumerations::kSpecialCustomerPrepayments));
-        if (isDebt && !StillCoversItsLinks(*stored, *edit.t))
-            linked.merge(LinkedTransactions(recNum, stored->GetRecNum(), LinksThat(kSettle)));
+        if (!isDebt || StillCoversItsLinks(*stored, *edit.t)) continue;
+        linked.merge(LinkedTransactions(recNum, stored->GetRecNum(), LinksThat(kSettle)));
+        CountWhatGivesWay(*stored, *edit.t, linked, amounts);
     }
     return linked;
 }
@@ -254,7 +286,8 @@ YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
                       kOrdersAreLeft = 41, kOrdersAreExceeded = 42;
     if (!asking) return kAnswerYes;
     const TEditTag& edit = *transaction->GetTEditHandle();
-    const std::set<uint32_t> linked = LinksThatGiveWay(edit, transaction->GetRecNum()),
+    std::map<uint32_t, BalType> amounts;
+    const std::set<uint32_t> linked = LinksThatGiveWay(edit, transaction->GetRecNum(), amounts),
                              users = UsersOfChangedLines(edit), orders = OrdersThatAreLeft(edit),
                              exceeded = OrdersThatAreExceeded(edit, transaction->GetRecNum());
     std::set<uint32_t> others = LinksOfNewVoid(*transaction);
@@ -264,7 +297,7 @@ YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
     if (linked.empty() && users.empty() && orders.empty() && exceeded.empty() && others.empty())
         return kAnswerYes;
     Util::TString question;
-    if (!linked.empty()) question += DescribeLinks(kLinksGiveWay, linked) + "\n\n";
+    if (!linked.empty()) question += DescribeLinks(kLinksGiveWay, linked, amounts) + "\n\n";
     if (!users.empty()) question += DescribeLinks(kUsersStay, users) + "\n\n";
     if (!orders.empty()) question += DescribeLinks(kOrdersAreLeft, orders) + "\n\n";
     if (!exceeded.empty()) question += DescribeLinks(kOrdersAreExceeded, exceeded) + "\n\n";

@@ -1,0 +1,130 @@
+#include "host/books/postingkernel/formerlinks.h"
+
+#include <algorithm>
+
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/typesoflinks.h"
+#include "host/books/storekernel/companyfile.h"
+
+namespace {
+
+// The payer is the credit's transaction, whose line may be gone. An amount of 0: as much as there is. So it
+// is with what a customer got back, and with his credit that went to another job.
+const CompanySchema kFormerLinks(
+    "CREATE TABLE IF NOT EXISTS gave_way(credit INTEGER NOT NULL, charge INTEGER NOT NULL, "
+    "type INTEGER NOT NULL, amount INTEGER NOT NULL, owner INTEGER NOT NULL, payer INTEGER NOT NULL, "
+    "PRIMARY KEY(credit, charge)) WITHOUT ROWID;"
+    "CREATE INDEX IF NOT EXISTS gave_way_charge ON gave_way(charge);"
+    "CREATE INDEX IF NOT EXISTS gave_way_payer ON gave_way(payer)");
+
+// Earlier versions knew only refunds.
+void TakeOverFormerRefunds() {
+    if (!Sql("SELECT 1 FROM sqlite_master WHERE name = 'former_refund'").Next()) return;
+    WriteTransaction save;
+    Sql("INSERT OR IGNORE INTO gave_way SELECT credit, charge, type, 0, 0, "
+        "coalesce((SELECT master FROM line WHERE id = credit), 0) FROM former_refund")
+        .Run();
+    save.Commit();
+}
+const CompanyUpgrade kFormerRefunds("former refunds", &TakeOverFormerRefunds);
+
+void Keep(const AppliedAmount& link, const BalType& amount) {
+    Sql("INSERT INTO gave_way VALUES(?1, ?2, ?3, ?4, ?5, "
+        "coalesce((SELECT master FROM line WHERE id = ?1), 0)) "
+        "ON CONFLICT(credit, charge) DO UPDATE SET amount = max(amount, excluded.amount)")
+        .With(link.credit, link.charge, link.type, amount, link.owner)
+        .Run();
+}
+
+std::vector<AppliedAmount> Read(Sql& row) {
+    std::vector<AppliedAmount> links;
+    while (row.Next())
+        links.push_back({uint32_t(row.Int(0)), uint32_t(row.Int(1)), row.Balance(2), LinkTypeType(row.Int(3)),
+                         uint32_t(row.Int(4))});
+    return links;
+}
+
+// Positive, as long as it is still on that side.
+BalType OpenOf(const TargType& line, bool isCharge) {
+    const BalType open = OpenTargetBalance(&line, 1);
+    const bool isPayable = line.GetAccnt().GetType() == KxEnumerations::kAccntPayable;
+    return isPayable == isCharge ? -open : open;
+}
+
+}  // namespace
+
+// What waits for its deposit is taken along by whatever brings it to the bank.
+void KeepFormerLink(const AppliedAmount& applied) {
+    if (DoesLink(applied.type, kHoldBack)) return;
+    Keep(applied, DoesLink(applied.type, kSpend) ? BalType_ZERO_DOLLAR : applied.amount);
+}
+
+// A link that he ends may be given without its kind.
+void TakeChosenLink(AppliedAmount link) {
+    Sql stored("SELECT type FROM applied WHERE credit = ? AND charge = ?");
+    if (IsZero(link.amount) && stored.With(link.credit, link.charge).Next())
+        link.type = LinkTypeType(stored.Int(0));
+    if (DoesLink(link.type, kSpend)) return Keep(link, BalType_ZERO_DOLLAR);
+    Sql("DELETE FROM gave_way WHERE charge = ?2 AND "
+        "(credit = ?1 OR payer = (SELECT master FROM line WHERE id = ?1))")
+        .With(link.credit, link.charge)
+        .Run();
+}
+
+void KeepPayerOf(const TargType& line) {
+    Sql("UPDATE gave_way SET payer = ? WHERE credit = ?")
+        .With(line.GetMasterRecNum(), line.GetRecNum())
+        .Run();
+}
+void DropFormerLinks(uint32_t deletedMaster) {
+    Sql("DELETE FROM gave_way WHERE payer = ?").With(deletedMaster).Run();
+}
+
+std::vector<AppliedAmount> FormerLinksOf(const std::set<uint32_t>& lines) {
+    std::vector<AppliedAmount> former;
+    Sql row("SELECT credit, charge, amount, type, owner FROM gave_way WHERE credit = ?1 OR charge = ?1");
+    for (const uint32_t line : lines) {
+        row.With(line);
+        for (const AppliedAmount& link : Read(row)) former.push_back(link);
+    }
+    std::ranges::stable_sort(former, {}, [](const auto& link) { return DoesLink(link.type, kDiscount); });
+    return former;
+}
+
+std::vector<AppliedAmount> FormerLinksOfPayer(uint32_t master) {
+    Sql row("SELECT credit, charge, amount, type, owner FROM gave_way WHERE payer = ? AND amount > 0");
+    row.With(master);
+    return Read(row);
+}
+
+// A discount is worth what is given, whatever its line has come to.
+BalType RoomFor(const AppliedAmount& former) {
+    const TargType credit(former.credit, kFeatureLookOnly), charge(former.charge, kFeatureLookOnly);
+    const bool belongTogether = credit.GetRecNum() && charge.GetRecNum() && credit.GetIsPosted() &&
+                                charge.GetIsPosted() && credit.GetName() == charge.GetName() &&
+                                credit.GetAccnt() == charge.GetAccnt();
+    if (!belongTogether) return BalType_ZERO_DOLLAR;
+    BalType room = OpenOf(charge, true);
+    if (!DoesLink(former.type, kDiscount)) room = std::min(room, OpenOf(credit, false));
+    if (IsZero(former.amount)) return room;
+    BalType missing = former.amount;
+    for (const AppliedAmount& now : ReadAppliedAmounts(former.credit)) {
+        if (now.charge == former.charge) missing = missing - now.amount;
+    }
+    return std::min(room, missing);
+}
+
+bool MayComeBack(uint32_t discount) {
+    Sql charge(
+        "SELECT 1 FROM gave_way JOIN line ON line.id = charge WHERE credit = ? AND line.foreignAmount <> 0");
+    return charge.With(discount).Next();
+}
+
+BalType PaidForNothing(uint32_t line) {
+    Sql paid(
+        "SELECT coalesce(sum(amount), 0) FROM gave_way WHERE credit = ?1 AND ?2 >> type & 1 AND "
+        "NOT EXISTS(SELECT 1 FROM line WHERE line.id = charge AND foreignAmount <> 0)");
+    return paid.With(line, LinksThat(kPay)).Next() ? paid.Balance(0) : BalType_ZERO_DOLLAR;
+}

@@ -1,0 +1,27 @@
+#pragma once
+// What pays a charge gives way by itself when either of the two is lowered, goes, or gets another name. What
+// somebody had applied there is kept, and grows back as soon as the two allow it: else a slip that is put
+// right leaves an invoice open beside the money that has paid it, and a refund is paid out a second time. Who
+// applies them otherwise has chosen anew.
+
+#include <set>
+#include <vector>
+
+#include "host/books/postingkernel/appliedamounts.h"
+
+// Of these lines, with what they had. Money comes before what was only given up.
+std::vector<AppliedAmount> FormerLinksOf(const std::set<uint32_t>& lines);
+// What that transaction has paid and would pay again; where its lines are not the same any more, it must be
+// saved anew for that.
+std::vector<AppliedAmount> FormerLinksOfPayer(uint32_t master);
+// Of what the line has paid, the part on charges that were voided or deleted since.
+BalType PaidForNothing(uint32_t line);
+
+// --- Inside this library ---
+void KeepFormerLink(const AppliedAmount& applied);  // before it gives way
+void TakeChosenLink(AppliedAmount link);            // somebody applies so much instead
+void KeepPayerOf(const TargType& droppedLine);
+void DropFormerLinks(uint32_t deletedMaster);
+
+BalType RoomFor(const AppliedAmount& former);  // what the two can settle of each other again
+bool MayComeBack(uint32_t discount);           // it has no charge at present

@@ -1,0 +1,8 @@
+#pragma once
+// An invoice that gets another job of its customer stays paid.
+
+struct AppliedAmount;
+class TargType;
+
+// The payer pays for that charge under its new name, too.
+bool GoesAlong(const AppliedAmount& link, const TargType& charge);
