@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "host/books/postingkernel/formerlinks.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -52,16 +55,33 @@ HRESULT CPayBillsForm::ClearDiscounts() {
 
 // --- By themselves ---
 
-// What a vendor has given back settles the credit that he gave it for.
+namespace {
+
+// A vendor has given money back with it: to the bank, to a card, or to what waits for its deposit.
+bool BringsMoney(const PayBillsTxlItem& charge) {
+    using namespace KxEnumerations;
+    TransTag trans;
+    TransTag* read = &trans;
+    if (charge.IsBillView() || !TransTag::ReadTrans(charge.GetMasterRecNum(), &read)) return false;
+    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
+        const CAccnt& account = line->GetAccnt();
+        const bool isMoney = account.GetType() == kAccntBank || account.GetType() == kAccntCreditCard ||
+                             account.IsSpecial(kSpecialUndepositedFunds);
+        if (isMoney && IsGTZero(line->GetAmount())) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+// Money that has moved already counts first. What a vendor has given back settles the credit that he gave it
+// for, and what he was paid for a bill that is gone settles his next one.
 void CPayBillsForm::AutoApplyDiscountCredits(PayBillsTxlItem& bill) {
     constexpr auto kSelectedBills = ApproveUITransChangedFields(5);
     const PurchasePrefs prefs;
-    const bool takesDiscount = prefs.GetAutoDiscInPayBills(),
-               takesCredits = prefs.GetAutoCreditsInPayBills() || bill.GetView() == TVIEW_DEPOSIT;
-    if ((!takesDiscount && !takesCredits) || ApproveUITransChanged(kSelectedBills).ApproveAll().Failed())
-        return;
-    if (takesDiscount && bill.IsBillView()) AutoApplyDiscount(bill);
-    if (takesCredits) AutoApplyCredits(bill);
+    if (ApproveUITransChanged(kSelectedBills).ApproveAll().Failed()) return;
+    if (prefs.GetAutoDiscInPayBills() && bill.IsBillView()) AutoApplyDiscount(bill);
+    AutoApplyCredits(bill, prefs.GetAutoCreditsInPayBills() || BringsMoney(bill));
 }
 
 // Without an account the discount is taken all the same, and the run asks for one.
@@ -77,7 +97,7 @@ void CPayBillsForm::AutoApplyDiscount(PayBillsTxlItem& bill) {
 }
 
 // An untouched credit of the amount of an untouched bill belongs to it; else the oldest go first.
-void CPayBillsForm::AutoApplyCredits(PayBillsTxlItem& bill) {
+void CPayBillsForm::AutoApplyCredits(PayBillsTxlItem& bill, bool takesAll) {
     std::vector<CPayBillCreditTxlItem*> credits = m_creditsTxList.CreditsOf(bill.GetVendor());
     const BalType whole = -bill.GetBillAmount();
     if (-bill.GetLeftToPay() == whole) {
@@ -86,7 +106,11 @@ void CPayBillsForm::AutoApplyCredits(PayBillsTxlItem& bill) {
         });
     }
     for (CPayBillCreditTxlItem* credit : credits) {
-        const BalType amount = std::min(-bill.GetLeftToPay(), credit->GetCreditBalance());
+        const BalType balance = credit->GetCreditBalance(),
+                      free = takesAll ? balance
+                                      : PaidForNothing(credit->GetRecNum()) -
+                                            m_appliedCredits.TotalCreditUsed(credit->GetRecNum()),
+                      amount = std::min({-bill.GetLeftToPay(), balance, free});
         if (!IsGTZero(amount) || FAILED(credit->Lock(nullptr))) continue;
         m_appliedCredits.UpdateLink(bill.GetRecNum(), credit->GetRecNum(), amount);
         bill.SetCreditsUsed(bill.GetCreditsUsed() + amount);

@@ -61,7 +61,7 @@ class CPayBillsForm : public CTransactionForm {
     void OnPayBillChanged();
     void OnBillsTxListChanged();
     void OnLockError(HRESULT code);
-    void AutoApplyDiscountCredits(PayBillsTxlItem& bill);  // as far as the company wants them by itself
+    void AutoApplyDiscountCredits(PayBillsTxlItem& bill);  // as far as nobody needs to be asked
     const CAppliedCreditsList& GetAppliedCredits() const { return m_appliedCredits; }
     void UnapplyCredits(uint32_t bill);
     void UncheckBills(uint32_t credit);  // that use it
@@ -185,7 +185,7 @@ class CPayBillsForm : public CTransactionForm {
     void ClearPayments();
     bool ConfirmClearSelections() const;
     void AutoApplyDiscount(PayBillsTxlItem& bill);
-    void AutoApplyCredits(PayBillsTxlItem& bill);
+    void AutoApplyCredits(PayBillsTxlItem& bill, bool takesAll);  // else what was paid for nothing
     void OnDiscountAndCredits(int16_t objId);
     void RefreshDiscountDates(const CAbstractEdListElement& terms);
 

@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/accountfilters.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
@@ -259,6 +260,8 @@ void CReceivePaymentsForm::UpdateRibbon() {
         {"UnapplyPayment", !nothingApplied},
         {"AppPayDisCreditButtonState", canApply},
         {"BouncedCheckEnableState", CanBounce()},
+        {"AdvanceIsLeft", payment.GetIsNonInvPayment() && payment.GetRecNum() &&
+                              StoredOpenAmount(payment.GetCreditLine()).IsNegative()},
         {"ProcessPaymentState", canProcess},
         {"IsProcessPaymentChecked", m_card.GetIsOnlinePayment()},
         {"IsProcessed", isProcessed},

@@ -4,6 +4,8 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
@@ -12,6 +14,7 @@
 #include "host/documents/postingmodel/check.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/purchaselines.h"
+#include "host/documents/postingmodel/refunds.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -130,12 +133,26 @@ void GiveRefundSubForm::Enable(std::initializer_list<int16_t> objects, bool isEn
     for (int16_t objId : objects) (isEnabled ? &FormMgrEnableObj : &FormMgrDisableObj)(m_hFormMgr, objId);
 }
 
+// Of an advance any part may go back; what is left stays with its order.
+bool GiveRefundSubForm::IsOfAdvance() const {
+    const TargType* customer = m_refund->GetTEditHandle()->t->GetTarget(1);
+    return !m_refund->GetRecNum() && customer && customer->GetAccnt().IsSpecial(kSpecialCustomerPrepayments);
+}
+
 void GiveRefundSubForm::UpdateConditionalUI() {
+    if (IsOfAdvance()) {
+        Show({kAmountShown}, false);
+        Show({kAmount}, true);
+    }
     SetupMultiCurrencyFields();
     SetAccountBalance();
 }
 
 void GiveRefundSubForm::OnDataChanged(int16_t objId) {
+    if (objId == kAmount) {
+        m_refund->GetTEditHandle()->t->GetTarget(1)->SetAllAmounts(-m_refund->GetAmount());
+        m_refund->GetCurrencyHelper()->Update();
+    }
     if (objId == kRate) m_refund->GetCurrencyHelper()->Update();
     UpdateConditionalUI();
 }
@@ -180,7 +197,9 @@ bool GiveRefundSubForm::Passes(HRESULT result) const {
 }
 
 bool GiveRefundSubForm::OnPreLockValidate() {
-    return SUCCEEDED(m_refund->CanPerform(kActionCreate, true)) && Passes(m_refund->PreLockValidate());
+    return SUCCEEDED(m_refund->CanPerform(kActionCreate, true)) &&
+           Passes(m_refund->GetAmount().IsNegative() ? kOk : kErrNoRefundAmount) &&
+           Passes(m_refund->PreLockValidate());
 }
 
 bool GiveRefundSubForm::OnLock() {

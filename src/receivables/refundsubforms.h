@@ -75,6 +75,7 @@ class GiveRefundSubForm : private CNotify<CNotifyDataAccntBalChanged> {
   private:
     void Notify(const CNotifyDataAccntBalChanged* data) override;
     int64_t OnInitSubForm(FormMgrTag* manager, SubFormTag* subForm);
+    bool IsOfAdvance() const;
     void SetupMultiCurrencyFields();
     void SetAccountBalance();
     bool OnLock();

@@ -73,6 +73,10 @@ void TakeChosenLink(AppliedAmount link) {
         .Run();
 }
 
+void EndFormerLinks(uint32_t payer, uint32_t charge) {
+    Sql("DELETE FROM gave_way WHERE payer = ? AND charge = ? AND amount > 0").With(payer, charge).Run();
+}
+
 void KeepPayerOf(const TargType& line) {
     Sql("UPDATE gave_way SET payer = ? WHERE credit = ?")
         .With(line.GetMasterRecNum(), line.GetRecNum())
@@ -99,13 +103,14 @@ std::vector<AppliedAmount> FormerLinksOfPayer(uint32_t master) {
     return Read(row);
 }
 
-// A discount is worth what is given, whatever its line has come to.
+// A discount is worth what is given, whatever its line has come to, unless its payment is void.
 BalType RoomFor(const AppliedAmount& former) {
     const TargType credit(former.credit, kFeatureLookOnly), charge(former.charge, kFeatureLookOnly);
     const bool belongTogether = credit.GetRecNum() && charge.GetRecNum() && credit.GetIsPosted() &&
                                 charge.GetIsPosted() && credit.GetName() == charge.GetName() &&
                                 credit.GetAccnt() == charge.GetAccnt();
-    if (!belongTogether) return BalType_ZERO_DOLLAR;
+    const bool isVoid = credit.GetCleared() == kCleared && IsZero(credit.GetAmount());
+    if (!belongTogether || isVoid) return BalType_ZERO_DOLLAR;
     BalType room = OpenOf(charge, true);
     if (!DoesLink(former.type, kDiscount)) room = std::min(room, OpenOf(credit, false));
     if (IsZero(former.amount)) return room;
@@ -122,9 +127,12 @@ bool MayComeBack(uint32_t discount) {
     return charge.With(discount).Next();
 }
 
+// What other payments have applied of it since is taken from there.
 BalType PaidForNothing(uint32_t line) {
     Sql paid(
-        "SELECT coalesce(sum(amount), 0) FROM gave_way WHERE credit = ?1 AND ?2 >> type & 1 AND "
-        "NOT EXISTS(SELECT 1 FROM line WHERE line.id = charge AND foreignAmount <> 0)");
-    return paid.With(line, LinksThat(kPay)).Next() ? paid.Balance(0) : BalType_ZERO_DOLLAR;
+        "SELECT (SELECT coalesce(sum(amount), 0) FROM gave_way WHERE credit = ?1 AND ?2 >> type & 1 AND "
+        "NOT EXISTS(SELECT 1 FROM line WHERE line.id = charge AND foreignAmount <> 0)) - "
+        "(SELECT coalesce(sum(amount), 0) FROM applied WHERE credit = ?1 AND owner > 0)");
+    if (!paid.With(line, LinksThat(kPay)).Next()) return BalType_ZERO_DOLLAR;
+    return std::max(paid.Balance(0), BalType_ZERO_DOLLAR);
 }

@@ -14,6 +14,8 @@ std::vector<AppliedAmount> FormerLinksOf(const std::set<uint32_t>& lines);
 // What that transaction has paid and would pay again; where its lines are not the same any more, it must be
 // saved anew for that.
 std::vector<AppliedAmount> FormerLinksOfPayer(uint32_t master);
+// Who saves it has seen what it pays of that charge, and decided.
+void EndFormerLinks(uint32_t payer, uint32_t charge);
 // Of what the line has paid, the part on charges that were voided or deleted since.
 BalType PaidForNothing(uint32_t line);
 

@@ -370,6 +370,9 @@ bool CBillPmtCheck::StoreWithSave() {
         const uint32_t own = Trans().GetTarget(line)->GetRecNum();
         if (IsNonZero(amount)) wanted[{own, bill.GetRecNum()}] = {own, bill.GetRecNum(), amount, type};
     };
+    for (const auto& bill : m_bills) {
+        if (bill->m_isChanged) EndFormerLinks(GetRecNum(), bill->GetRecNum());
+    }
     for (const auto& bill : m_bills)
         link(kPayablesLine, *bill, bill->GetWantedLink(), LinkTypeOf(GetTViewType()));
     int32_t line = kPayablesLine;

@@ -23,6 +23,7 @@
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/refunds.h"
+#include "host/documents/postingmodel/transferofcredits.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
 using namespace KxEnumerations;
@@ -46,43 +47,83 @@ const CompanySchema kFormerUses(
     "CREATE TABLE IF NOT EXISTS bounced_use(payment INTEGER NOT NULL, charge INTEGER NOT NULL, "
     "amount INTEGER NOT NULL, PRIMARY KEY(payment, charge)) WITHOUT ROWID");
 
+void KeepUse(const CReceivedPayment& payment, uint32_t charge, const BalType& amount) {
+    Sql("INSERT OR REPLACE INTO bounced_use VALUES(?, ?, ?)").With(payment.GetRecNum(), charge, amount).Run();
+}
+
 void KeepUses(const CReceivedPayment& payment) {
     for (const auto& row : payment.GetInvoiceList()->Rows()) {
-        if (IsZero(row->payment) || row->IsOrder()) continue;
-        Sql("INSERT OR REPLACE INTO bounced_use VALUES(?, ?, ?)")
-            .With(payment.GetRecNum(), row->lineRecNum, row->payment)
-            .Run();
+        if (IsNonZero(row->payment)) KeepUse(payment, row->lineRecNum, row->payment);
     }
 }
 
+std::vector<AppliedAmount> KeptUses(uint32_t payment) {
+    Sql use("SELECT charge, amount FROM bounced_use WHERE payment = ?");
+    std::vector<AppliedAmount> uses;
+    for (use.With(payment); use.Next();) uses.push_back({0, uint32_t(use.Int(0)), use.Balance(1)});
+    return uses;
+}
+
 void TakeUpUses(CReceivedPayment& payment) {
-    Sql use("SELECT amount FROM bounced_use WHERE payment = ? AND charge = ?");
-    for (const auto& row : payment.GetInvoiceList()->Rows()) {
-        if (!use.With(payment.GetRecNum(), row->lineRecNum).Next()) continue;
-        const BalType left = std::min(payment.GetUnappliedPayment(), row->GetLeftToPay());
-        row->SetPayment(std::min(left, use.Balance(0)));
+    for (const AppliedAmount& use : KeptUses(payment.GetRecNum())) {
+        for (const auto& row : payment.GetInvoiceList()->Rows()) {
+            if (row->lineRecNum != use.charge) continue;
+            const BalType left = std::min(payment.GetUnappliedPayment(), row->GetLeftToPay());
+            row->SetPayment(std::min(left, use.amount));
+        }
     }
-    Sql("DELETE FROM bounced_use WHERE payment = ?").With(payment.GetRecNum()).Run();
+}
+
+// An advance reaches the invoices by journal entries.
+bool UseAdvanceAsBefore(uint32_t creditLine, const std::vector<AppliedAmount>& uses) {
+    const TargType credit(creditLine, kFeatureLookOnly);
+    std::vector<AppliedAmount> links;
+    for (AppliedAmount use : uses) {
+        const TargType charge(use.charge, kFeatureLookOnly);
+        const bool isPaidDirectly =
+            charge.GetAccnt() == credit.GetAccnt() || charge.GetView() == TVIEW_SALESORDER;
+        use.amount = std::min(use.amount, OpenTargetBalance(&charge, 1));
+        if (!isPaidDirectly && IsGTZero(use.amount) && !TransferCredit(credit, charge, use, {}, links))
+            return false;
+    }
+    return StoreAppliedAmounts(links);
 }
 
 // As far as nobody else has paid it since.
 bool PayAsBefore(uint32_t recNum) {
-    return CReceivedPayment::ChangeStored(recNum, [](CReceivedPayment& payment) {
+    const std::vector<AppliedAmount> uses = KeptUses(recNum);
+    uint32_t advance = 0;
+    const bool isDone = CReceivedPayment::ChangeStored(recNum, [&advance](CReceivedPayment& payment) {
+        if (payment.GetIsNonInvPayment()) advance = payment.GetCreditLine();
         const HRESULT result = payment.SetBounced(false);
         if (SUCCEEDED(result)) TakeUpUses(payment);
         return result;
     });
+    Sql("DELETE FROM bounced_use WHERE payment = ?").With(recNum).Run();
+    return isDone && (!advance || UseAdvanceAsBefore(advance, uses));
 }
 
-// A prepayment was used through journal entries, which go with it. What was refunded of it is gone.
+// What was refunded of it is gone.
+HRESULT TakeBackAdvance(CReceivedPayment& payment) {
+    std::vector<uint32_t> entries;
+    for (const AppliedAmount& link : ReadAppliedAmounts(payment.GetCreditLine())) {
+        if (link.type != kLinkCreditTransfer) continue;
+        TransTag entry;
+        TransTag* read = &entry;
+        entries.push_back(TargType(link.charge, kFeatureLookOnly).GetMasterRecNum());
+        if (!TransTag::ReadTrans(entries.back(), &read)) continue;
+        for (int32_t n = 0; const TargType* line = entry.GetTarget(n); ++n) {
+            for (const AppliedAmount& use : ReadAppliedAmounts(line->GetRecNum())) {
+                if (use.credit == line->GetRecNum()) KeepUse(payment, use.charge, use.amount);
+            }
+        }
+    }
+    return CReceivedPayment::DeletePRPAYGJEs(entries);
+}
+
 HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
     if (payment.GetIsNonInvPayment()) {
-        std::vector<uint32_t> entries;
-        for (const AppliedAmount& link : ReadAppliedAmounts(payment.GetCreditLine())) {
-            if (link.type == kLinkCreditTransfer)
-                entries.push_back(TargType(link.charge, kFeatureLookOnly).GetMasterRecNum());
-        }
-        if (HRESULT failed = CReceivedPayment::DeletePRPAYGJEs(entries); FAILED(failed)) return failed;
+        if (HRESULT failed = TakeBackAdvance(payment); FAILED(failed)) return failed;
     }
     payment.SetIsAutoCalculateAmount(false);
     if (HRESULT failed = payment.SetBounced(true); FAILED(failed)) return failed;

@@ -84,7 +84,8 @@ class CInvoiceTxItem {
     BalType GetDiscountTaken() const;  // by stored payments
     const Util::TString& GetDescription() const { return memo; }
 
-    void ForgetChoice() { m_chosen.Clear(); }  // it was the program's: another amount is spread anew
+    bool IsTouched() const { return m_isTouched; }  // it differs from what is stored, or did
+    void ForgetChoice() { m_chosen.Clear(); }       // it was the program's: another amount is spread anew
 
     // --- For cells. Each tells the list's subscribers; one that fails changes nothing. ---
     HRESULT SetSelected(const uint8_t& selected, CBFunctor0 except = CBFunctor0());

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/takeup.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -107,6 +108,9 @@ void CReceivedPayment::LinkToOrder() {
 // A link that stays keeps its kind and who made it: a refund's, or that of a credit used in another window.
 bool CReceivedPayment::StoreWithSave() {
     if (IsVoid()) return true;
+    for (const auto& row : m_rows.Rows()) {
+        if (row->IsTouched()) EndFormerLinks(GetRecNum(), row->lineRecNum);
+    }
     std::map<std::pair<uint32_t, uint32_t>, AppliedAmount> stored;
     for (int32_t n = 1; const TargType* line = Trans().GetTarget(n); ++n) {
         for (const AppliedAmount& link : ReadAppliedAmounts(line->GetRecNum()))

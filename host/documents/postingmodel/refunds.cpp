@@ -1,6 +1,10 @@
 #include "host/documents/postingmodel/refunds.h"
 
+#include <algorithm>
+
+#include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/storedfields.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -76,6 +80,51 @@ HRESULT FillRefund(CTransaction& refund, const CTransaction& refunded) {
     });
     return kOk;
 }
+
+// --- By an ordinary check or card charge ---
+
+namespace {
+
+// A journal entry only says who owes what.
+bool PaysOut(const TransTag& trans) {
+    const CAccnt& source = trans.GetTarget(0)->GetAccnt();
+    return (source.GetType() == kAccntBank || source.GetType() == kAccntCreditCard) &&
+           trans.GetTarget(0)->GetAmount().IsNegative() && trans.GetMaster()->GetView() != TVIEW_GENJRNL;
+}
+
+// The oldest ones first.
+void SpendCredits(const TargType& refund, std::vector<AppliedAmount>& links) {
+    BalType left = OpenTargetBalance(&refund, 1);
+    for (const OpenLine& credit :
+         OpenLines(refund.GetAccnt(), refund.GetName().GetRecNum(), OpenSide::kCredits)) {
+        AppliedAmount link{credit.line, refund.GetRecNum(), std::min(left, -credit.open),
+                           LinkOf(TVIEW_CHECK, credit.view)};
+        if (!IsGTZero(link.amount)) return;
+        left = left - link.amount;
+        for (const AppliedAmount& before : ReadAppliedAmounts(credit.line)) {
+            if (before.charge == link.charge) link.amount = link.amount + before.amount;
+        }
+        links.push_back(link);
+    }
+}
+
+// Whoever gets money back has used his credit up with it.
+bool SpendRefundedCredits(const TransTag*, const TransTag* saved) {
+    std::vector<AppliedAmount> links;
+    for (int32_t n = 1; const TargType* line = saved && PaysOut(*saved) ? saved->GetTarget(n) : nullptr;
+         ++n) {
+        const CAccnt& account = line->GetAccnt();
+        const bool isHis =
+            account.IsValid() && line->GetName().IsValid() &&
+            (account.GetType() == kAccntReceivable || account.IsSpecial(kSpecialCustomerPrepayments));
+        if (isHis && IsGTZero(line->GetForeignAmount())) SpendCredits(*line, links);
+    }
+    return StoreAppliedAmounts(links);
+}
+
+const FollowUpOfRecording kSpendsRefundedCredits(&SpendRefundedCredits);
+
+}  // namespace
 
 // --- To a card ---
 

@@ -51,7 +51,7 @@ std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0, uint32
     return linked;
 }
 
-// That entry of the texts, with the first of them, and how much each is about.
+// That entry of the texts, with the first of them, and how much each is about. Entry 0: only these.
 Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked,
                             const std::map<uint32_t, BalType>& amounts = {}) {
     constexpr int32_t kShown = 5;
@@ -68,7 +68,7 @@ Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked,
         names += Util::TString("\n") +
                  FilledText(kTextsTransactionQuestions, kFurtherOnes, std::to_string(count - kShown).c_str());
     }
-    return FilledText(kTextsTransactionQuestions, entry, names);
+    return entry ? FilledText(kTextsTransactionQuestions, entry, names) : names;
 }
 
 }  // namespace
@@ -279,11 +279,31 @@ std::set<uint32_t> LinksOfNewVoid(const CTransaction& transaction) {
     return isNew ? LinkedTransactions(transaction.GetRecNum(), 0, kOthers) : std::set<uint32_t>();
 }
 
+// A payment that was corrected isn't spread anew: what it has more pays nothing until somebody says what.
+Util::TString DescribeMoneyLeft(const CTransaction& transaction) {
+    constexpr int32_t kMoneyLeft = 64;
+    const auto* payment = dynamic_cast<const CReceivedPayment*>(&transaction);
+    const bool isRaised =
+        payment && payment->GetAmount() > payment->GetTEditHandle()->oldT->GetTarget(0)->GetForeignAmount();
+    if (!isRaised || payment->GetIsNonInvPayment() || !IsGTZero(payment->GetUnappliedPayment())) return "";
+    std::set<uint32_t> open;
+    std::map<uint32_t, BalType> amounts;
+    for (const auto& row : payment->GetInvoiceList()->Rows()) {
+        const BalType lacking = row->GetLeftToPay() - row->payment;
+        if (!IsGTZero(lacking)) continue;
+        open.insert(row->recNum);
+        amounts[row->recNum] = lacking;
+    }
+    if (open.empty()) return "";
+    return FilledText(kTextsTransactionQuestions, kMoneyLeft, Money2Str(payment->GetUnappliedPayment()),
+                      DescribeLinks(0, open, amounts));
+}
+
 }  // namespace
 
 YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
     constexpr int32_t kTitle = 13, kLinksGiveWay = 14, kUsersStay = 38, kRecordChanges = 34,
-                      kOrdersAreLeft = 41, kOrdersAreExceeded = 42;
+                      kOrdersAreLeft = 41, kOrdersAreExceeded = 42, kTitleOfMoneyLeft = 63;
     if (!asking) return kAnswerYes;
     const TEditTag& edit = *transaction->GetTEditHandle();
     std::map<uint32_t, BalType> amounts;
@@ -294,9 +314,11 @@ YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
     for (const auto* named : {&linked, &users, &orders}) {
         for (const uint32_t each : *named) others.erase(each);
     }
-    if (linked.empty() && users.empty() && orders.empty() && exceeded.empty() && others.empty())
-        return kAnswerYes;
-    Util::TString question;
+    const bool isAsUsed =
+        linked.empty() && users.empty() && orders.empty() && exceeded.empty() && others.empty();
+    Util::TString question = DescribeMoneyLeft(*transaction);
+    if (isAsUsed && question.IsEmpty()) return kAnswerYes;
+    if (!question.IsEmpty()) question += "\n\n";
     if (!linked.empty()) question += DescribeLinks(kLinksGiveWay, linked, amounts) + "\n\n";
     if (!users.empty()) question += DescribeLinks(kUsersStay, users) + "\n\n";
     if (!orders.empty()) question += DescribeLinks(kOrdersAreLeft, orders) + "\n\n";
@@ -309,5 +331,6 @@ YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
     question += HostText(kTextsTransactionQuestions, kRecordChanges);
     *handled = true;
     return MessageContextContainer(__FILE__, __LINE__, __func__)
-        .YesNoCancelMsgO(GetKXWinInstance(), kTextsTransactionQuestions, kTitle, question);
+        .YesNoCancelMsgO(GetKXWinInstance(), kTextsTransactionQuestions,
+                         isAsUsed ? kTitleOfMoneyLeft : kTitle, question);
 }
