@@ -42,10 +42,7 @@ PreviewLiabilityStack::PreviewLiabilityStack(TEditTag* edit, uint32_t recNum, TV
 bool PreviewLiabilityStack::OnGetData() {
     if (IsNotNew()) return CCheckStack::OnGetData();
     if (!m_sequence->Prepare() || !CCheckStack::OnGetData()) return false;
-    const HRESULT filled =
-        m_sequence->GetCurrent().FillCheck(static_cast<CLiabilityCheck&>(*GetTransaction()));
-    GetTransaction()->MarkAsProposed();
-    return SUCCEEDED(filled);
+    return SUCCEEDED(m_sequence->GetCurrent().FillCheck(static_cast<CLiabilityCheck&>(*GetTransaction())));
 }
 
 void PreviewLiabilityStack::OnRestart(int16_t button) {
@@ -178,14 +175,13 @@ FieldEntry Form::BindObject(int16_t id) {
 }
 
 void Form::OnRestarted() {
-    const bool wasModified = Check().GetUserHasModified();
     Base::OnRestarted();
     ActivateLinesTab(kLiabilityTab);
     EnableObjects({kSaveAndNext, kSkip}, !Sequence().IsAtLast());
     UpdateCounter();
     FillPaymentReasons();
     Check().IsSentEfePayment() ? ShowSubmitted() : ToggleEPaymentsChecks();
-    Check().SetUserHasModified(wasModified);
+    Check().MarkAsProposed();
 }
 
 void Form::UpdateCounter() {

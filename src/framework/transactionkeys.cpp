@@ -14,7 +14,7 @@
 namespace {
 
 bool IsUntouched(const CTransaction* transaction) {
-    return transaction && !transaction->GetUserHasModified() && transaction->GetInitValues();
+    return transaction && transaction->GetInitValues() && !transaction->HasChanged();
 }
 
 bool IsInField(FormWinTag* window) {

@@ -356,7 +356,7 @@ void CBuildAssemblyUI::ShowAnew() {
     ShowHideBuildSubAssembliesCheckBox();
     UpdateDisplay(false);
     Build().SetUserHasModified(false);
-    if (Build().GetInitValues()) Build().MarkAsProposed();
+    if (Build().GetInitValues() && Build().GetAssemblyItem().IsValid()) Build().MarkAsProposed();
 }
 
 int32_t CBuildAssemblyUI::OnUndo() {

@@ -169,24 +169,28 @@ CPayBillsForm::CPayBillsForm(CBillPmtCheck* working, CFeatureLock lock)
 CPayBillsForm::~CPayBillsForm() = default;
 
 void CPayBillsForm::InitData(const PayBillsRequest& request) {
-    const PurchasePrefs prefs;
     m_checkDate = m_processDate = request.checkDate.value_or(GetSystemDate());
     Working().SetDate(m_checkDate);
+    WantBills(request);
+    m_paymentAccount = request.paymentAccount;
+    Util::CopyText(m_givenDocNumber, request.docNumber);
+    m_printChecks = !*m_givenDocNumber && PurchasePrefs().GetBillCheckToPrint();
+    InitAPAccountField();
+    InitPaymentType(request.paymentType);
+    InitSortBy(request.sortBy);
+}
+
+void CPayBillsForm::WantBills(const PayBillsRequest& request) {
     m_filter.showAllBills = request.showAllBills;
     m_filter.dueDate = request.dueDate.value_or(NullDate());
-    if (m_filter.dueDate.IsZero()) m_filter.dueDate = DateAdd(m_checkDate, prefs.GetRemindBillDays());
+    if (m_filter.dueDate.IsZero())
+        m_filter.dueDate = DateAdd(m_checkDate, PurchasePrefs().GetRemindBillDays());
     if (request.apAccount.IsValid() && request.apAccount.GetType() == KxEnumerations::kAccntPayable)
         m_filter.apAccount = request.apAccount;
     Util::TString onlyScrolls;
     FileSystem::SORVEL::GetValue("KillSwitchForCheckToBill", onlyScrolls);
     if (!request.billRecNums.empty() || onlyScrolls.IsEmpty()) m_filter.vendor = request.vendor.GetRecNum();
     m_keepsVendorFilter = request.filterVendor;
-    m_paymentAccount = request.paymentAccount;
-    Util::CopyText(m_givenDocNumber, request.docNumber);
-    m_printChecks = !*m_givenDocNumber && prefs.GetBillCheckToPrint();
-    InitAPAccountField();
-    InitPaymentType(request.paymentType);
-    InitSortBy(request.sortBy);
 }
 
 FieldEntry CPayBillsForm::FieldOf(int16_t objId) {
@@ -238,7 +242,8 @@ bool CPayBillsForm::OnCreate(FormWinTag* window, int64_t data) {
 void CPayBillsForm::TakeUp(const PayBillsRequest& request) {
     const bool onlyToFront = request.billRecNums.empty() && request.vendor.IsNotValid();
     if (onlyToFront || !FormWinSaveNRestart(GetHFormWin(), nullptr, true, kButtonForStored, 0, 0, 0)) return;
-    InitData(request);
+    WantBills(request);
+    InitAPAccountField();
     OnAPAccount();
     InitLists();
     FormWinRefresh(GetHFormWin());

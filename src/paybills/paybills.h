@@ -105,6 +105,7 @@ class CPayBillsForm : public CTransactionForm {
     static int64_t FormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                             int64_t d1, int64_t d2);
     void InitData(const PayBillsRequest& request);
+    void WantBills(const PayBillsRequest& request);
     FieldEntry FieldOf(int16_t objId);
     void TakeUp(const PayBillsRequest& request);
     void CarryOut(const PayBillsRequest& request);

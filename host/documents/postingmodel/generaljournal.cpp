@@ -369,7 +369,6 @@ HRESULT CGeneralJournal::Reverse() {
         if (recorded.GetTarget(n)->GetIsReimb() == kReimbBilled) line->SetIsReimb(kReimbNotBillable);
     }
     LinesHaveChanged();
-    SetModified();
     return kOk;
 }
 

@@ -180,9 +180,9 @@ HRESULT CPostedPurchase::MayConvert(CPostedPurchase& from) const {
 void CPostedPurchase::TakeRecordOf(CPostedPurchase& from) {
     const TViewType view = GetTViewType();
     TEditTag& theirs = *from.GetTEditHandle();
-    m_beforeConversion = {theirs.savedView, from.GetUserHasModified(), from.GetIsAutoCalculateAmount()};
     m_edit->bits.word1 &= ~TEditBits::kSkipNextFill;
     Revert();
+    m_beforeConversion = {theirs.savedView, from.GetUserHasModified(), from.GetIsAutoCalculateAmount()};
     DetachAllClasses(m_edit, true);
     m_edit->t->CopyFrom(theirs.t);
     m_edit->oldT->CopyFrom(theirs.oldT);

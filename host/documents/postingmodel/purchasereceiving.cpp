@@ -246,7 +246,7 @@ class CPurchaseTransaction::Receiving {
         CItemTarget& line = *m_purchase.GetItemTarget(row);
         const BalType taken = from.GetForeignAmount().IsNegative() ? -left : left;
         if (progress.isByAmount) return line.SetAmount(taken);
-        if (m_isScanning) return m_purchase.SetUserHasModified(true), kOk;
+        if (m_isScanning) return kOk;
         return line.SetQuantity(from.GetQuantity().IsNegative() ? -left : left);
     }
 

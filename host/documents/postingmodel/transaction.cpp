@@ -285,11 +285,12 @@ CTransactionView* CTransaction::GetTransactionView(TViewType view) {
     return views[view].get();
 }
 
-// The usual tax stands on each new sale.
-static bool HasItemOrAmount(const TransTag& trans) {
+// An item, an amount or a text on a line. The usual tax stands on each new sale.
+static bool HasContent(const TransTag& trans) {
     const int32_t firstTax = FindFirstTaxTarg(&trans);
     for (int32_t n = 0; const TargType* line = n == firstTax ? nullptr : trans.GetTarget(n); ++n) {
-        if (line->GetItem().IsValid() || IsNonZero(line->GetForeignAmount())) return true;
+        const bool hasText = n > 0 && !line->GetStrMemo().IsEmpty();
+        if (hasText || line->GetItem().IsValid() || IsNonZero(line->GetForeignAmount())) return true;
     }
     return false;
 }
@@ -299,7 +300,8 @@ bool CTransaction::HasChanged(bool* significant) const {
     if (GetEditState() == kEditDeletedElsewhere) return false;
     const bool isNew = !GetRecNum();
     // Conversions and printing write the record directly.
-    const bool differs = isNew ? HasItemOrAmount(Trans()) : GetFormsLibrary().TEditHasChanged(m_edit);
+    const bool differs =
+        isNew ? IsMemorizedTxn() || HasContent(Trans()) : GetFormsLibrary().TEditHasChanged(m_edit);
     if (!m_isModified && !differs && !IsProposed()) return false;
     if (significant) *significant = isNew || !differs || !(m_edit->bits.word2 & TEditBits::kOnlyPrintFlag);
     return true;

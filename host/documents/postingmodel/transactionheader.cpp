@@ -42,7 +42,7 @@ bool CTransaction::IsContent(const char* getter) const {
 }
 
 void CTransaction::Stored(const char* getter) {
-    if (GetRecNum() || IsContent(getter)) m_isModified = true;
+    if (GetRecNum() || m_work->isProposed || IsContent(getter)) m_isModified = true;
     if (getter == std::string_view("GetDate")) m_currencyHelper->FollowDate();
 }
 
