@@ -27,16 +27,20 @@ BalType ConvertQtyFromBaseUnitToRelatedUnit(const BalType& quantity, const CUnit
 BalType ConvertQtyFromRelatedUnitToBaseUnit(const BalType& quantity, const CUnit& unit) {
     return Multiplied(quantity, unit);
 }
-// A third of 1.00 has five decimals, and three of them cost 1.00 again.
 BalType ConvertRateFromBaseUnitToRelatedUnit(const BalType& rate, const CUnit& unit) {
-    const BalType price = Multiplied(rate, unit);
-    if (!IsConverted(rate, unit)) return price;
-    const BalType inCents = BalRound(price, 0, 2);
-    const int64_t lost = 2 * BalAbs(price - inCents).Figure();
-    return BalType(kBalQuantity, lost * kOneUnit) <= unit.GetBaseUnits() ? inCents : price;
+    return IsConverted(rate, unit) ? ConvertPrice(rate, BalType_ONE_QUANTITY, unit.GetBaseUnits()) : rate;
 }
 BalType ConvertRateFromRelatedUnitToBaseUnit(const BalType& rate, const CUnit& unit) {
     return Divided(rate, unit);
+}
+
+// A third of 1.00 has five decimals, and three of them cost 1.00 again. Whole cents have lost nothing.
+BalType ConvertPrice(const BalType& price, const BalType& units, const BalType& others) {
+    if (!price.HasFigure() || price.IsPercent() || units == others) return price;
+    const BalType converted = BalScale(Bal2Qnty(price), others, units), inCents = BalRound(converted, 0, 2);
+    const int64_t lost = 2 * BalAbs(converted - inCents).Figure();
+    const bool isRounded = price != BalRound(price, 0, 2);
+    return isRounded && BalType(kBalQuantity, lost * kOneUnit) <= BalAbs(others / units) ? inCents : converted;
 }
 
 BalType GetUOMTargQty(const TargType* line) {

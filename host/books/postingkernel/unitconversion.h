@@ -11,6 +11,8 @@ BalType ConvertQtyFromBaseUnitToRelatedUnit(const BalType& quantity, const CUnit
 BalType ConvertQtyFromRelatedUnitToBaseUnit(const BalType& quantity, const CUnit& unit);
 BalType ConvertRateFromBaseUnitToRelatedUnit(const BalType& rate, const CUnit& unit);
 BalType ConvertRateFromRelatedUnitToBaseUnit(const BalType& rate, const CUnit& unit);
+// What `others` base units cost, when `units` of them cost `price`.
+BalType ConvertPrice(const BalType& price, const BalType& units, const BalType& others);
 
 // In the unit of the line
 BalType GetUOMTargQty(const TargType* line);

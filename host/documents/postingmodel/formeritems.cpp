@@ -5,11 +5,6 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/targtype.h"
 
-struct FormerItems::Former {
-    TargType line;
-    int32_t currency = 0;
-};
-
 LineLink::LineLink(const TargType& of)
     : line(of.GetLinkedLine()),
       billedCost(of.GetBilledCost()),
@@ -29,23 +24,17 @@ void LineLink::PutOn(TargType& other) const {
     other.SetBilledCost(billedCost);
 }
 
-void FormerItems::Keep(const TargType& line, int32_t currency) {
+void FormerItems::Keep(const TargType& line) {
     if (line.IsSum() || line.GetItem().GetIsGroup()) return;  // the lines that belong to it are its content
-    auto former = std::make_shared<Former>();
-    former->currency = currency;
-    former->line.CopyContent(line);
-    LineLink(line).PutOn(former->line);
+    auto former = std::make_shared<TargType>();
+    former->CopyContent(line);
+    LineLink(line).PutOn(*former);
     m_lines[line.GetItem().GetRecNum()] = std::move(former);
 }
 
 const TargType* FormerItems::Find(const CItem& item) const {
     const auto former = m_lines.find(item.GetRecNum());
-    return former == m_lines.end() ? nullptr : &former->second->line;
-}
-
-bool FormerItems::IsPricedIn(int32_t currency, const CItem& item) const {
-    const auto former = m_lines.find(item.GetRecNum());
-    return former != m_lines.end() && former->second->currency == currency;
+    return former == m_lines.end() ? nullptr : former->second.get();
 }
 
 void FormerItems::KeepMembers(const CItem& group, std::vector<FormerItems> members) {
@@ -73,5 +62,10 @@ void FormerItems::BringBack(const TargType& former, TargType& line) {
     line.SetCustomTexts(former.GetCustomTexts());
     line.SetPriceRuleNote(former.GetPriceRuleNote());
     line.SetBaseUnitPrice(former.GetBaseUnitPrice());
+    line.SetUnit(former.GetUnit());
+    line.SetEnteredPrice(former.GetEnteredPrice());
+    line.SetUserOverideUnitPrice(former.GetUserOverideUnitPrice());
+    line.SetAgreedPrice(former.GetAgreedPrice());
+    line.SetHomeWorth(former.GetHomeWorth());
     LineLink(former).PutOn(line);
 }

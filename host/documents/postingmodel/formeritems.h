@@ -28,19 +28,16 @@ struct LineLink {
 
 class FormerItems {
   public:
-    void Keep(const TargType& line, int32_t currency);
+    void Keep(const TargType& line);
     const TargType* Find(const CItem& item) const;  // null: that never stood here
-    // Of a price that nobody typed.
-    bool IsPricedIn(int32_t currency, const CItem& item) const;
     // The lines that belong to a group go with it.
     void KeepMembers(const CItem& group, std::vector<FormerItems> members);
     std::vector<FormerItems> GetMembers(const CItem& group) const;
     void Forget();
 
-    static void BringBack(const TargType& former, TargType& line);  // all but unit and price
+    static void BringBack(const TargType& former, TargType& line);  // all but quantity and amount
 
   private:
-    struct Former;
-    std::map<int32_t, std::shared_ptr<Former>> m_lines;  // by item
+    std::map<int32_t, std::shared_ptr<TargType>> m_lines;  // by item
     std::map<int32_t, std::vector<FormerItems>> m_members;
 };

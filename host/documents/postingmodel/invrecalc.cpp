@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/documents/postingmodel/nonpostingsales.h"
+#include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/salestaxcalc.h"
 #include "host/ground/baseruntime/formslibrary.h"
 
@@ -205,6 +206,19 @@ BalType InvRecalcType::DerivePreviousAmount(IR_TOTALS total, uint8_t notOfDiscou
     return BaseFor(total, isThere ? lastAmount : BalType());
 }
 
+// Discounts that follow each other are all taken of the same amount.
+BalType InvRecalcType::GetBaseFor(const TargType& percentage) const {
+    const BalType above = DerivePreviousAmount(kNetTotal, true);
+    const bool isDiscount = percentage.GetItem().GetType() == kItemDiscount;
+    return isDiscount ? above - BaseFor(kRunningDiscounts, BalType()) : above;
+}
+
+BalType InvRecalcType::ShareOfAmountAbove() const {
+    const BalType base = GetBaseFor(*m_now.line), share = BalMultiply(base, m_now.rate);
+    const bool isPart = !noWriteBack && m_now.transaction;
+    return isPart ? RestOfPercentage(*m_now.line, *m_now.transaction, base, share) : share;
+}
+
 // Several taxes that follow each other are all taken of the same amount.
 BalType InvRecalcType::BaseOfTaxLine() const {
     return lastWasTaxLine ? m_taxLineBase : DerivePreviousAmount(kTaxableTotal, true);
@@ -219,12 +233,10 @@ void InvRecalcType::CalculatePercentItem() {
     } else if (m_now.type == kItemPayment && percentPayments) {
         PutComputed(BalMultiply(DerivePreviousAmount(kNetTotal, true), m_now.rate), m_now.nominal, CItem());
     } else if (m_now.type == kItemDiscount) {
-        // Discounts that follow each other are all taken of the same amount.
-        const BalType base = DerivePreviousAmount(kNetTotal, true) - BaseFor(kRunningDiscounts, BalType());
-        const BalType discount = BalMultiply(base, m_now.rate);
+        const BalType discount = ShareOfAmountAbove();
         PutComputed(discount, discount, taxItem);
     } else {
-        const BalType nominal = BalMultiply(DerivePreviousAmount(kNetTotal, true), m_now.rate);
+        const BalType nominal = ShareOfAmountAbove();
         const bool hasMarkup = IsNonZero(markup);
         const BalType added = markup.IsPercent() ? BalMultiply(nominal, markup) : -markup;
         PutComputed(hasMarkup ? nominal + added : nominal, nominal, taxItem);
@@ -243,7 +255,8 @@ void InvRecalcType::PutComputed(const BalType& net, const BalType& nominal, cons
 BalType InvRecalcType::HandlePercentDiscountTaxes() {
     const BalType base = BaseFor(kTaxableTotal, lastWasTaxable ? lastAmount : BalType()) -
                          BaseFor(kRunningTaxableDiscounts, BalType());
-    const BalType taxable = BalMultiply(base, m_now.rate);
+    const bool isAll = base == GetBaseFor(*m_now.line);
+    const BalType taxable = isAll ? m_now.net : BalMultiply(base, m_now.rate);
     for (IR_TOTALS total : {kTaxableTotal, kTaxableDiscountTotal, kRunningTaxableDiscounts}) {
         Count(total, taxable);
         CountInGroup(total, taxable);

@@ -65,6 +65,7 @@ struct InvRecalcType {
     uint8_t AddTarg(TransTag* transaction, TargType* line, int32_t index);
     // What a percentage on the next line applies to.
     BalType DerivePreviousAmount(IR_TOTALS total, uint8_t notOfDiscounts) const;
+    BalType GetBaseFor(const TargType& percentage) const;  // that is the next line
     const BalType& GetLineAmount() const { return m_now.net; }  // of the line added last
 
     Totals group, groupSinceSubtotal, document, sinceSubtotal;
@@ -113,6 +114,7 @@ struct InvRecalcType {
     void PutComputed(const BalType& net, const BalType& nominal, const CItem& taxItem);
     BalType BaseFor(IR_TOTALS total, const BalType& otherwise) const;
     BalType BaseOfTaxLine() const;
+    BalType ShareOfAmountAbove() const;
     BalType HandlePercentDiscountTaxes();
     BalType HandleFlatRateDiscountTaxes();
 

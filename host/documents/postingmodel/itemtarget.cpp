@@ -24,7 +24,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
-#include "host/documents/postingmodel/orderlines.h"
+#include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/vendorprice.h"
@@ -62,7 +62,7 @@ HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
         isAnother = true;
         KeepMembers();
         m_transaction->EmptyGroup(*this);
-        m_formerItems.Keep(*m_line, m_transaction->GetCurrencyHelper()->GetCurrency().GetRecNum());
+        m_formerItems.Keep(*m_line);
         former = m_formerItems.Find(item);
         if (!Line().IsSum()) m_line->SetNetAmount(refBalEmptyDollar());  // that of the old item
         m_line->SetHomeWorth(refBalEmptyDollar());
@@ -77,12 +77,11 @@ HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
 
 void CItemTarget::KeepMembers() {
     if (!GetItem().GetIsGroup()) return;
-    const int32_t currency = m_transaction->GetCurrencyHelper()->GetCurrency().GetRecNum(),
-                  row = m_transaction->GetTargetRow(this);
+    const int32_t row = m_transaction->GetTargetRow(this);
     std::vector<FormerItems> members;
     for (int32_t n = 1; n < m_transaction->GetNumTargetsToDelete(row); ++n) {
         CItemTarget& line = *m_transaction->GetItemTarget(row + n);
-        line.m_formerItems.Keep(*line.m_line, currency);
+        line.m_formerItems.Keep(*line.m_line);
         members.push_back(line.m_formerItems);
     }
     m_formerItems.KeepMembers(GetItem(), std::move(members));
@@ -101,6 +100,11 @@ void CItemTarget::TakeUpFormerMembers() {
         members.erase(member);
         line.TakeUpFormer(*line.m_formerItems.Find(line.GetItem()));
     }
+}
+
+void CItemTarget::ForgetFormerItems() {
+    m_formerItems.Forget();
+    m_price = {};
 }
 
 // Other units, at another place, may need other numbers, and other numbers another date.
@@ -157,32 +161,28 @@ void CItemTarget::TakeUpItem() {
     }
     m_line->SetUserOverideUnitPrice(false);
     for (int32_t i = 0; i < kCustomItemFields; ++i) SetCustFldDataAt(i, item.GetCustFieldData(i));
-    PutPrice(GetProposedPrice());
+    PutPrice(FindPrice());
     for (const char* getter : {"GetAccnt", "GetMemo", "GetAmount", "GetSalesTaxCode", "GetUnitString",
                                "GetSerialNumber", "GetExpirationDate"})
         Tell(getter);
     m_transaction->FillGroup(*this);
 }
 
-// A price that nobody agreed on is proposed anew.
 void CItemTarget::TakeUpFormer(const TargType& former) {
-    const int32_t currency = m_transaction->GetCurrencyHelper()->GetCurrency().GetRecNum();
-    const bool isAgreed = former.GetUserOverideUnitPrice() || former.GetLinkedLine() ||
-                          GetItem().IsNotValid() ||
-                          (m_transaction->GetRecNum() && m_formerItems.IsPricedIn(currency, GetItem()));
     const BalType units = GetUOMQuantity();
     FormerItems::BringBack(former, *m_line);
-    m_line->SetUnit(former.GetUnit());
     m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(units, GetUnit()));
-    m_line->SetUserOverideUnitPrice(former.GetUserOverideUnitPrice());
-    PutPrice(isAgreed ? former.GetEnteredPrice() : GetProposedPrice());
+    if (GetQuantity() != former.GetQuantity()) m_line->SetHomeWorth(refBalEmptyDollar());
+    m_price = PriceOn(former);
+    PutPrice(FindPrice());
     ComputeAmount();
     const bool isAsBefore = IsSameValue(GetQuantity(), former.GetQuantity()) &&
                             IsSameValue(GetUOMProperUnitPrice(), former.GetEnteredPrice());
     if (isAsBefore && !Line().IsSum()) SetCalculatedAmount(former.GetNetAmount());
     for (const char* getter :
-         {"GetAccnt", "GetMemo", "GetSalesTaxCode", "GetUnitString", "GetUOMQuantity", "GetSite",
-          "GetRSBSite", "GetSerialNumber", "GetExpirationDate", "GetCustFldDataAt"})
+         {"GetAccnt", "GetMemo", "GetSalesTaxCode", "GetUnitString", "GetUOMQuantity",
+          "GetUOMProperUnitPrice", "GetSite", "GetRSBSite", "GetSerialNumber", "GetExpirationDate",
+          "GetCustFldDataAt"})
         Tell(getter);
 }
 
@@ -239,9 +239,10 @@ void CItemTarget::Stored(const char* getter) {
         ComputePrice();
     } else if (stored == "GetItem" || stored == "GetUOMQuantity" || stored == "GetUOMProperUnitPrice") {
         ComputeAmount();
-        if (Line().GetHomeWorth().HasFigure())
-            m_line->SetHomeWorth(m_transaction->GetCurrencyHelper()->ToHome(Line().GetNetAmount()));
     }
+    const bool isOtherQuantity = stored == "GetUOMQuantity" || stored == "GetUnitString";
+    if (isOtherQuantity && Line().GetHomeWorth().HasFigure())
+        m_line->SetHomeWorth(m_transaction->GetCurrencyHelper()->ToHome(Line().GetNetAmount()));
     CTarget::Stored(getter);
 }
 
@@ -254,14 +255,19 @@ HRESULT CItemTarget::ValidateUOMQuantity(const BalType& quantity) const {
     return ConvertQtyFromRelatedUnitToBaseUnit(quantity, GetUnit()).IsError() ? kErrAmountTooLarge : kOk;
 }
 HRESULT CItemTarget::SetUOMQuantity(const BalType& quantity, CBFunctor0 except) {
-    auto store = [&] { m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(quantity, GetUnit())); };
+    auto store = [&] { PutQuantity(ConvertQtyFromRelatedUnitToBaseUnit(quantity, GetUnit())); };
     return Put("GetUOMQuantity", except, GetUOMQuantity(), quantity, store, ValidateUOMQuantity(quantity));
 }
 HRESULT CItemTarget::SetQuantity(const BalType& quantity, CBFunctor0 except) {
     // As it is: by way of the line's unit, one piece of a dozen would be a little less than one.
     return Put(
-        "GetUOMQuantity", except, GetQuantity(), quantity, [&] { m_line->SetQuantity(quantity); },
+        "GetUOMQuantity", except, GetQuantity(), quantity, [&] { PutQuantity(quantity); },
         quantity.IsError() ? kErrAmountTooLarge : kOk);
+}
+// Its price may be told by the amount that it has with the old one.
+void CItemTarget::PutQuantity(const BalType& quantity) {
+    m_price = GetExactPrice();
+    m_line->SetQuantity(quantity);
 }
 
 void CItemTarget::ConvertEmptyQuantity(BalType& quantity) const {
@@ -282,6 +288,7 @@ HRESULT CItemTarget::SetUOMProperUnitPrice(const BalType& value, CBFunctor0 exce
     return Put(
         "GetUOMProperUnitPrice", except, GetUOMProperUnitPrice(), price,
         [&] {
+            m_price = PriceOfUnit(price, GetUnit());
             m_line->SetEnteredPrice(price);
             m_line->SetUserOverideUnitPrice(true);
         },
@@ -293,40 +300,69 @@ BalType CItemTarget::GetUnitPrice() const {
 HRESULT CItemTarget::SetUnitPrice(const BalType& price, CBFunctor0 except) {
     return SetUOMProperUnitPrice(ConvertRateFromBaseUnitToRelatedUnit(price, GetUnit()), except);
 }
-void CItemTarget::PutPrice(const BalType& price) {
-    if (IsSameValue(GetUOMProperUnitPrice(), price)) return;
-    m_line->SetEnteredPrice(price);
-    Tell("GetUOMProperUnitPrice");
+LinePrice CItemTarget::GetPriceOfItem() const {
+    return PriceOfUnit(GetProposedPrice(), GetUnit());
+}
+
+LinePrice CItemTarget::GetPriceOfCost() const {
+    const BalType& worth = Line().GetHomeWorth();
+    if (!worth.HasFigure()) return {};
+    const TargType cost(Line().GetBilledCost(), kFeatureLookOnly);
+    const bool isWhole = cost.GetRecNum() && cost.GetAmount() == BalNegate(worth);
+    const BalType amount = isWhole ? BalNegate(CostOnSale(cost, *m_transaction))
+                                   : m_transaction->GetCurrencyHelper()->FromHome(worth);
+    return {PriceSource::kCost, Bal2Qnty(amount), GetCountedQuantity()};
 }
 
 // A recorded price is agreed on with whoever stands there now.
-BalType CItemTarget::GetAgreedPrice() const {
+LinePrice CItemTarget::GetAgreedPrice() const {
     const AgreedPrice& agreed = Line().GetAgreedPrice();
     const bool holds = agreed.currency == m_transaction->GetCurrencyHelper()->GetCurrency().GetRecNum() &&
                        (m_transaction->GetRecNum() || agreed.name == m_transaction->GetName().GetRecNum());
-    if (!holds || agreed.unit == GetUnit().GetRecNum()) return holds ? agreed.price : refBalEmptyQty();
-    return ConvertRateFromBaseUnitToRelatedUnit(
-        ConvertRateFromRelatedUnitToBaseUnit(agreed.price, CUnit(agreed.unit)), GetUnit());
+    LinePrice price = holds ? PriceOfUnit(agreed.price, CUnit(agreed.unit)) : LinePrice();
+    price.source = PriceSource::kAgreed;
+    return price;
 }
 
-void CItemTarget::FollowRate() {
-    if (Line().GetHomeWorth().HasFigure()) return FollowHomeWorth();
-    const bool isFixed = HasOwnPrice() || Line().GetLinkType() == kLinkOrderInvoice;
-    if (GetItem().IsNotValid() || isFixed || GetUOMProperUnitPrice().IsPercent()) return;
-    const BalType agreed = GetAgreedPrice();
-    PutPrice(agreed.HasFigure() ? agreed : GetProposedPrice());
+LinePrice CItemTarget::GetExactPrice() const {
+    for (const LinePrice& exact : {PriceOfOrder(Line()), m_price}) {
+        if (IsSameValue(exact.ForOne(GetUnit()), Line().GetEnteredPrice())) return exact;
+    }
+    return PriceOn(Line());
+}
+
+// What was typed or ordered stays. What is passed on is worth the same at any exchange rate, and what was
+// agreed on holds in its currency, unless it's the item's price of today: that follows the item.
+LinePrice CItemTarget::FindPrice() const {
+    if (const LinePrice cost = GetPriceOfCost(); cost.money.HasFigure()) return cost;
+    const bool isOrdered = IsPartOfOrder(Line());
+    if (isOrdered || HasOwnPrice()) {
+        LinePrice price = GetExactPrice();
+        price.source = isOrdered ? PriceSource::kOrder : PriceSource::kChosen;
+        return price;
+    }
+    const LinePrice agreed = GetAgreedPrice(), today = GetPriceOfItem();
+    const bool isOfItem = !agreed.money.HasFigure() ||
+                          IsSameValue(agreed.ForOne(GetUnit()), today.ForOne(GetUnit()));
+    return isOfItem ? today : agreed;
+}
+
+void CItemTarget::PutPrice(const LinePrice& price) {
+    m_price = price;
+    const BalType ofUnit = price.ForOne(GetUnit());
+    if (IsSameValue(GetUOMProperUnitPrice(), ofUnit)) return;
+    m_line->SetEnteredPrice(ofUnit);
+    Tell("GetUOMProperUnitPrice");
+}
+
+// There is another customer, currency or exchange rate.
+void CItemTarget::FollowPrice() {
+    if (GetItem().IsNotValid() && !Line().GetHomeWorth().HasFigure()) return;
+    const LinePrice price = FindPrice();
+    const bool stays = price.source == PriceSource::kChosen || price.source == PriceSource::kOrder;
+    if (stays || GetUOMProperUnitPrice().IsPercent()) return;
+    PutPrice(price);
     ComputeAmount();
-}
-
-static BalType InCurrencyOf(const CTransaction& sale, const TargType& line, const BalType& homeWorth) {
-    const TargType cost(line.GetBilledCost(), kFeatureLookOnly);
-    const bool isWhole = cost.GetRecNum() && cost.GetAmount() == BalNegate(homeWorth);
-    return isWhole ? BalNegate(CostOnSale(cost, sale)) : sale.GetCurrencyHelper()->FromHome(homeWorth);
-}
-
-void CItemTarget::FollowHomeWorth() {
-    SetCalculatedAmount(InCurrencyOf(*m_transaction, Line(), Line().GetHomeWorth()));
-    ComputePrice();
 }
 
 // What a group comes to stands at its end.
@@ -341,20 +377,21 @@ void CItemTarget::ComputeAmount() {
     if (price.IsPercent() || HasNoAmount()) return;
     if (GetItem().IsNotValid() && !price.HasFigure()) return SetCalculatedAmount(refBalEmptyDollar());
     if (!price.HasFigure()) return;
-    BalType quantity = GetUOMQuantity();
-    ConvertEmptyQuantity(quantity);
-    const BalType rest = RestOfAmount(Line(), m_transaction->GetRecNum());
-    // Rounded once, to the cent.
-    SetCalculatedAmount(rest.HasFigure() ? rest : BalMultiply(quantity, BalType(0, price.Figure())));
+    const BalType rest = RestOfAmount(Line(), *m_transaction->GetTEditHandle()->t);
+    SetCalculatedAmount(rest.HasFigure() ? rest : GetExactPrice().For(GetCountedQuantity(), GetUnit()));
+}
+
+BalType CItemTarget::GetCountedQuantity() const {
+    if (GetQuantity().HasFigure()) return GetQuantity();
+    BalType units = GetUOMQuantity();
+    ConvertEmptyQuantity(units);
+    return ConvertQtyFromRelatedUnitToBaseUnit(units, GetUnit());
 }
 
 void CItemTarget::ComputePrice() {
-    const BalType amount = Line().GetNetAmount();
-    BalType quantity = GetUOMQuantity();
-    ConvertEmptyQuantity(quantity);
+    const BalType amount = Line().GetNetAmount(), quantity = GetCountedQuantity();
     m_line->SetUserOverideUnitPrice(true);
-    if (IsZero(quantity)) return;
-    PutPrice(amount.HasFigure() ? Bal2Qnty(amount) / quantity : refBalEmptyQty());
+    if (!IsZero(quantity)) PutPrice({PriceSource::kChosen, Bal2Qnty(amount), quantity});
 }
 
 const BalType& CItemTarget::GetAmount() const {
@@ -413,31 +450,15 @@ HRESULT CItemTarget::SetUnitString(const Util::TString& name, CBFunctor0 except)
     return FAILED(result) ? result : SetUnit(FindUnit(name), except);
 }
 
-// Two rolls in place of two metres are more, and cost more. Converted prices are rounded, so each is worked
-// out from the one that was entered, and that comes back with its unit.
+// Two rolls in place of two metres are more, and cost more.
 HRESULT CItemTarget::SetUnit(const CUnit& unit, CBFunctor0 except) {
     auto store = [&] {
-        const bool isProposed =
-            !HasOwnPrice() && GetItem().IsValid() && IsSameValue(GetUOMProperUnitPrice(), GetProposedPrice());
-        const Priced now{GetUnit(), GetUOMQuantity(), GetUOMProperUnitPrice(), Line().GetNetAmount()};
-        const bool isConverted = IsSameValue(now.units, m_priced.units) &&
-                                 IsSameValue(now.price, m_priced.convertedPrice) &&
-                                 IsSameValue(now.amount, m_priced.convertedAmount);
-        if (!isConverted) m_priced = now;
+        const LinePrice price = FindPrice();
+        const BalType units = GetUOMQuantity();
         m_line->SetUnit(unit);
-        m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(now.units, unit));
-        if (unit == m_priced.unit) {
-            PutPrice(m_priced.price);
-            SetCalculatedAmount(m_priced.amount);
-        } else {
-            PutPrice(isProposed
-                         ? GetProposedPrice()
-                         : ConvertRateFromBaseUnitToRelatedUnit(
-                               ConvertRateFromRelatedUnitToBaseUnit(m_priced.price, m_priced.unit), unit));
-            ComputeAmount();
-        }
-        m_priced.convertedPrice = GetUOMProperUnitPrice();
-        m_priced.convertedAmount = Line().GetNetAmount();
+        m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(units, unit));
+        PutPrice(price.source == PriceSource::kItem ? GetPriceOfItem() : price);
+        ComputeAmount();
     };
     return Put("GetUnitString", except, GetUnit(), unit, store, ValidateElement(unit));
 }

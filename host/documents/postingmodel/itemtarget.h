@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/documents/postingmodel/formeritems.h"
+#include "host/documents/postingmodel/lineprice.h"
 #include "host/documents/postingmodel/target.h"
 
 constexpr HRESULT kErrLineNeedsSite = HRESULT(0x80041D09);
@@ -36,6 +37,7 @@ class CItemTarget : public CTarget {
     CHECKED_PROPERTY(BalType, GetUOMProperUnitPrice, SetUOMProperUnitPrice, ValidateUOMProperUnitPrice,
                      AdviseUnitPrice, UnadviseUnitPrice, UnitPriceBinder);
     bool HasOwnPrice() const;  // a user gave it, not the item
+    LinePrice FindPrice() const;
     // Nothing entered: one unit, with the line's sign.
     virtual void ConvertEmptyQuantity(BalType& quantity) const;
     bool GetBasedOnTact() const;  // made from recorded time
@@ -105,27 +107,26 @@ class CItemTarget : public CTarget {
     void TakeUpItem();
     void KeepMembers();
     void TakeUpFormerMembers();
+    void ForgetFormerItems();
     void MarkUnchecked(std::string_view stored);
-    void PutPrice(const BalType& price);
     void ProposePlace();
-    void FollowRate();
-    void FollowHomeWorth();
-    BalType GetAgreedPrice() const;  // empty: none that holds for this customer and currency
+    LinePrice GetExactPrice() const;  // of what stands there
+    // Without money: there is no such price.
+    LinePrice GetPriceOfItem() const;
+    LinePrice GetPriceOfCost() const;
+    LinePrice GetAgreedPrice() const;
+    void PutPrice(const LinePrice& price);
+    void PutQuantity(const BalType& quantity);
+    void FollowPrice();
+    BalType GetCountedQuantity() const;  // in base units; nothing entered may be one
     bool HasNoAmount() const;
     void ComputeAmount();
     void ComputePrice();
     CUnit FindUnit(const char* name) const;
 
-    // Before its unit was changed, and what that made of its price and amount.
-    struct Priced {
-        CUnit unit;
-        BalType units, price, amount;
-        BalType convertedPrice = refBalEmptyQty(), convertedAmount = refBalEmptyDollar();
-    };
-
     mutable BalType m_shown;
     FormerItems m_formerItems;  // until it is saved
-    Priced m_priced;
+    LinePrice m_price;          // that was put there last
     Util::TString m_refusedNumbers;
     DateType32 m_previousExpirationDate;
     CSite m_proposedSite;  // nobody has chosen it

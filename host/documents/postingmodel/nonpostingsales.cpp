@@ -4,6 +4,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/orderlines.h"
+#include "host/documents/postingmodel/orderparts.h"
 
 void CNonPostingSalesItemTarget::SetNomTotal(const BalType& total, CBFunctor0) {
     m_line->SetNomTotal(total);
@@ -25,7 +26,9 @@ HRESULT CNonPostingSalesTransaction::OfferLines(std::vector<OfferedLine>& offere
         lock->AddReference();
         offer.line.SetTargToLink(line.GetRecNum(), lock, GetTViewType());
         offer.line.SetLinkType(type);
-        if (offer.IsCounted()) offer.quantity = offer.progress.Left();
+        if (!offer.IsCounted()) continue;
+        offer.quantity = offer.progress.Left();
+        CountWhatIsLeft(offer.line, offer.quantity);
     }
     lock->Release();
     return kOk;

@@ -9,7 +9,6 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
-#include "host/documents/postingmodel/vendorprice.h"
 
 BalType OfferedLine::InItsUnit(const BalType& baseUnits) const {
     return ConvertQtyFromBaseUnitToRelatedUnit(baseUnits, line.GetUnit());
@@ -36,24 +35,6 @@ BalType QuantityOfOrder(const TargType& line, const OrderProgress& progress, con
     if (progress.isByAmount || IsZero(progress.ordered)) return refBalEmptyQty();
     const BalType units = ConvertQtyFromBaseUnitToRelatedUnit(baseUnits, line.GetUnit());
     return IsGTZero(line.GetQuantity()) ? units : BalNegate(units);
-}
-
-BalType RestOfAmount(const TargType& line, uint32_t transaction) {
-    const LinkTypeType type = line.GetLinkType();
-    const bool isPart = DoesLink(type, kInvoice) || DoesLink(type, kPurchase);
-    if (!isPart || !line.GetLinkedLine() || IsZero(line.GetQuantity())) return refBalEmptyDollar();
-    const TargType ordered(line.GetLinkedLine(), kFeatureLookOnly);
-    BalType amount = ordered.GetNetAmount(), quantity = line.GetQuantity();
-    bool isAtItsPrice = line.GetEnteredPrice() == ordered.GetEnteredPrice();
-    for (const uint32_t other : LinesLinkedTo(ordered.GetRecNum(), type)) {
-        const TargType part(other, kFeatureLookOnly);
-        if (part.GetMasterRecNum() == transaction) continue;
-        isAtItsPrice = isAtItsPrice && ChargedPriceOf(part) == ordered.GetEnteredPrice();
-        amount = amount - (part.GetNetAmount() - part.GetLandedCostExpenses());
-        quantity = quantity + part.GetQuantity();
-    }
-    const bool isLeft = IsNonZero(amount) && amount.IsNegative() == ordered.GetNetAmount().IsNegative();
-    return isLeft && isAtItsPrice && quantity == ordered.GetQuantity() ? amount : refBalEmptyDollar();
 }
 
 BalType QuantityOnHandFor(const TargType& line, DateType32 date) {

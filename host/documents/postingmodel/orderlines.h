@@ -31,11 +31,6 @@ bool IsGroupTakenOver(const CTransaction& order, const CItemTarget& first);
 // A part of what was ordered, in the unit of the line and with its sign; empty where nothing is counted.
 BalType QuantityOfOrder(const TargType& line, const OrderProgress& progress, const BalType& baseUnits);
 
-// Whoever takes all the rest of an ordered line takes what the others have left of its amount, for parts at a
-// rounded price don't come to it. Empty for another part, when some price was changed, and when the others
-// have used up all of it, as many parts of cheap goods do.
-BalType RestOfAmount(const TargType& line, uint32_t transaction);
-
 // Of the line's item at its place and in its unit; empty for what is not kept in stock.
 BalType QuantityOnHandFor(const TargType& line, DateType32 date);
 BalType QuantityAvailableFor(const TargType& line,

@@ -15,6 +15,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -239,6 +240,7 @@ class CPurchaseTransaction::Receiving {
             stored.SetAccnt(account);
         stored.SetIsPurchase(from.GetItem().IsValid());
         stored.SetUserOverideUnitPrice(true);
+        if (!progress.isByAmount) CountWhatIsLeft(stored, left);
         stored.SetQuantity(refBalEmptyQty());
         stored.SetNetAmount(refBalEmptyDollar());
         Link(stored, from, lock);

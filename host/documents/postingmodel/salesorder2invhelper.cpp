@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/salestaxlines.h"
 
@@ -48,16 +49,15 @@ Util::TString NumbersOfPart(const OfferedLine& offer) {
 }
 
 // The order's line, as much of it as is taken.
-TargType PartOf(const OfferedLine& offer, uint32_t invoice) {
+TargType PartOf(const OfferedLine& offer, const CInvoice& invoice) {
     TargType part = offer.line;
     const OrderProgress& progress = offer.progress;
     if (offer.IsCounted() && offer.quantity != progress.ordered) {
         const BalType units = offer.quantity.HasFigure() ? offer.quantity : BalType(kBalQuantity, 0);
         part.SetQuantity(part.GetQuantity().IsNegative() ? BalNegate(units) : units);
-        part.SetNetAmount(
-            BalMultiply(offer.InItsUnit(part.GetQuantity()), BalType(0, part.GetEnteredPrice().Figure())));
-        const BalType rest = RestOfAmount(part, invoice);
-        if (rest.HasFigure()) part.SetNetAmount(rest);
+        const BalType rest = RestOfAmount(part, *invoice.GetTEditHandle()->t);
+        part.SetNetAmount(rest.HasFigure() ? rest
+                                           : PriceOfOrder(part).For(part.GetQuantity(), part.GetUnit()));
         part.SetSerialNumbers(NumbersOfPart(offer));
     } else if (progress.isByAmount && IsNonZero(progress.received)) {
         part.SetNetAmount(BalScale(part.GetNetAmount(), progress.Left(), progress.ordered));
@@ -273,7 +273,7 @@ HRESULT CSalesOrder2InvHelper::AddLines(const std::vector<bool>& isTaken, size_t
     };
     for (size_t n = first; n < end && SUCCEEDED(result); ++n) {
         if (!isTaken[n]) continue;
-        TargType part = PartOf(m_lines[n], m_invoice.GetRecNum());
+        TargType part = PartOf(m_lines[n], m_invoice);
         const bool isGroup = TypeOf(m_lines[n]) == kItemGroup;
         if (isGroup && std::any_of(&m_lines[n], &m_lines[GetGroupOf(n).second], isPart))
             part.SetQuantity(refBalEmptyQty());

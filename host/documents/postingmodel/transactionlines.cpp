@@ -307,7 +307,7 @@ void TransactionLines::LinesHaveChanged() {
 void TransactionLines::ForgetFormerItems() {
     for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
         CTarget* line = Trans().GetTarget(FirstItemIndex() + row)->GetTarget();
-        if (line) static_cast<CItemTarget*>(line)->m_formerItems.Forget();
+        if (line) static_cast<CItemTarget*>(line)->ForgetFormerItems();
     }
 }
 
@@ -361,7 +361,7 @@ void TransactionLines::ShowSums() const {
 
 void TransactionLines::TakeUpPrices() {
     const LinesEdit edit(this);
-    for (int32_t row = 0; row < GetItemTargetCount(); ++row) GetItemTarget(row)->FollowRate();
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) GetItemTarget(row)->FollowPrice();
 }
 
 void TransactionLines::KeepAgreedPrices(const CCurrency& currency) {

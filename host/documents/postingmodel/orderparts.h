@@ -1,0 +1,21 @@
+#pragma once
+// Orders come, and are invoiced, in parts; so do goods that a customer brings back of an invoice. Parts at a
+// rounded price don't come to the whole: whoever takes the last one takes what the others have left of it.
+
+#include "host/documents/postingmodel/lineprice.h"
+
+class TransTag;
+
+bool IsPartOfOrder(const TargType& line);
+// Of the ordered line. Without money: the line is no part of one, or costs something else.
+LinePrice PriceOfOrder(const TargType& line);
+
+// Empty for another than the last part, when some price was changed, and when the others have used up all of
+// it, as many parts of cheap goods do. The line stands in the document, or is about to.
+BalType RestOfAmount(const TargType& line, const TransTag& document);
+// Of a percentage that comes to `share` of the amount above it, `base`.
+BalType RestOfPercentage(const TargType& line, const TransTag& document, const BalType& base,
+                         const BalType& share);
+
+// Some are left of a broken box: no number of boxes is as many, so the line counts them one by one.
+void CountWhatIsLeft(TargType& line, const BalType& left);
