@@ -40,7 +40,8 @@ BalType ConvertPrice(const BalType& price, const BalType& units, const BalType& 
     const BalType converted = BalScale(Bal2Qnty(price), others, units), inCents = BalRound(converted, 0, 2);
     const int64_t lost = 2 * BalAbs(converted - inCents).Figure();
     const bool isRounded = price != BalRound(price, 0, 2);
-    return isRounded && BalType(kBalQuantity, lost * kOneUnit) <= BalAbs(others / units) ? inCents : converted;
+    return isRounded && BalType(kBalQuantity, lost * kOneUnit) <= BalAbs(others / units) ? inCents
+                                                                                         : converted;
 }
 
 BalType GetUOMTargQty(const TargType* line) {

@@ -5,6 +5,11 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/targtype.h"
 
+struct FormerItems::Former {
+    TargType line;
+    LinePrice price;
+};
+
 LineLink::LineLink(const TargType& of)
     : line(of.GetLinkedLine()),
       billedCost(of.GetBilledCost()),
@@ -24,17 +29,23 @@ void LineLink::PutOn(TargType& other) const {
     other.SetBilledCost(billedCost);
 }
 
-void FormerItems::Keep(const TargType& line) {
+void FormerItems::Keep(const TargType& line, const LinePrice& price) {
     if (line.IsSum() || line.GetItem().GetIsGroup()) return;  // the lines that belong to it are its content
-    auto former = std::make_shared<TargType>();
-    former->CopyContent(line);
-    LineLink(line).PutOn(*former);
+    auto former = std::make_shared<Former>();
+    former->price = price;
+    former->line.CopyContent(line);
+    LineLink(line).PutOn(former->line);
     m_lines[line.GetItem().GetRecNum()] = std::move(former);
 }
 
 const TargType* FormerItems::Find(const CItem& item) const {
     const auto former = m_lines.find(item.GetRecNum());
-    return former == m_lines.end() ? nullptr : former->second.get();
+    return former == m_lines.end() ? nullptr : &former->second->line;
+}
+
+LinePrice FormerItems::GetPrice(const CItem& item) const {
+    const auto former = m_lines.find(item.GetRecNum());
+    return former == m_lines.end() ? LinePrice() : former->second->price;
 }
 
 void FormerItems::KeepMembers(const CItem& group, std::vector<FormerItems> members) {

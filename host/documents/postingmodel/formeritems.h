@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "host/books/postingkernel/links.h"
+#include "host/documents/postingmodel/lineprice.h"
 #include "host/ground/base/ids.h"
 
 class CItem;
@@ -28,8 +29,9 @@ struct LineLink {
 
 class FormerItems {
   public:
-    void Keep(const TargType& line);
+    void Keep(const TargType& line, const LinePrice& price);
     const TargType* Find(const CItem& item) const;  // null: that never stood here
+    LinePrice GetPrice(const CItem& item) const;    // it costs more exactly than its line shows
     // The lines that belong to a group go with it.
     void KeepMembers(const CItem& group, std::vector<FormerItems> members);
     std::vector<FormerItems> GetMembers(const CItem& group) const;
@@ -38,6 +40,7 @@ class FormerItems {
     static void BringBack(const TargType& former, TargType& line);  // all but quantity and amount
 
   private:
-    std::map<int32_t, std::shared_ptr<TargType>> m_lines;  // by item
+    struct Former;
+    std::map<int32_t, std::shared_ptr<Former>> m_lines;  // by item
     std::map<int32_t, std::vector<FormerItems>> m_members;
 };

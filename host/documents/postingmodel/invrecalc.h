@@ -65,7 +65,7 @@ struct InvRecalcType {
     uint8_t AddTarg(TransTag* transaction, TargType* line, int32_t index);
     // What a percentage on the next line applies to.
     BalType DerivePreviousAmount(IR_TOTALS total, uint8_t notOfDiscounts) const;
-    BalType GetBaseFor(const TargType& percentage) const;  // that is the next line
+    BalType GetBaseFor(const TargType& percentage) const;       // that is the next line
     const BalType& GetLineAmount() const { return m_now.net; }  // of the line added last
 
     Totals group, groupSinceSubtotal, document, sinceSubtotal;

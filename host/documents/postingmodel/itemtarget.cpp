@@ -62,7 +62,7 @@ HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
         isAnother = true;
         KeepMembers();
         m_transaction->EmptyGroup(*this);
-        m_formerItems.Keep(*m_line);
+        m_formerItems.Keep(*m_line, GetExactPrice());
         former = m_formerItems.Find(item);
         if (!Line().IsSum()) m_line->SetNetAmount(refBalEmptyDollar());  // that of the old item
         m_line->SetHomeWorth(refBalEmptyDollar());
@@ -81,7 +81,7 @@ void CItemTarget::KeepMembers() {
     std::vector<FormerItems> members;
     for (int32_t n = 1; n < m_transaction->GetNumTargetsToDelete(row); ++n) {
         CItemTarget& line = *m_transaction->GetItemTarget(row + n);
-        line.m_formerItems.Keep(*line.m_line);
+        line.m_formerItems.Keep(*line.m_line, line.GetExactPrice());
         members.push_back(line.m_formerItems);
     }
     m_formerItems.KeepMembers(GetItem(), std::move(members));
@@ -173,16 +173,15 @@ void CItemTarget::TakeUpFormer(const TargType& former) {
     FormerItems::BringBack(former, *m_line);
     m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(units, GetUnit()));
     if (GetQuantity() != former.GetQuantity()) m_line->SetHomeWorth(refBalEmptyDollar());
-    m_price = PriceOn(former);
+    m_price = m_formerItems.GetPrice(GetItem());
     PutPrice(FindPrice());
     ComputeAmount();
     const bool isAsBefore = IsSameValue(GetQuantity(), former.GetQuantity()) &&
                             IsSameValue(GetUOMProperUnitPrice(), former.GetEnteredPrice());
     if (isAsBefore && !Line().IsSum()) SetCalculatedAmount(former.GetNetAmount());
-    for (const char* getter :
-         {"GetAccnt", "GetMemo", "GetSalesTaxCode", "GetUnitString", "GetUOMQuantity",
-          "GetUOMProperUnitPrice", "GetSite", "GetRSBSite", "GetSerialNumber", "GetExpirationDate",
-          "GetCustFldDataAt"})
+    for (const char* getter : {"GetAccnt", "GetMemo", "GetSalesTaxCode", "GetUnitString", "GetUOMQuantity",
+                               "GetUOMProperUnitPrice", "GetSite", "GetRSBSite", "GetSerialNumber",
+                               "GetExpirationDate", "GetCustFldDataAt"})
         Tell(getter);
 }
 
@@ -300,18 +299,20 @@ BalType CItemTarget::GetUnitPrice() const {
 HRESULT CItemTarget::SetUnitPrice(const BalType& price, CBFunctor0 except) {
     return SetUOMProperUnitPrice(ConvertRateFromBaseUnitToRelatedUnit(price, GetUnit()), except);
 }
+
+// --- Where its price comes from ---
+
 LinePrice CItemTarget::GetPriceOfItem() const {
     return PriceOfUnit(GetProposedPrice(), GetUnit());
 }
 
-LinePrice CItemTarget::GetPriceOfCost() const {
+BalType CItemTarget::GetCostPassedOn() const {
     const BalType& worth = Line().GetHomeWorth();
-    if (!worth.HasFigure()) return {};
+    if (!worth.HasFigure()) return worth;
     const TargType cost(Line().GetBilledCost(), kFeatureLookOnly);
     const bool isWhole = cost.GetRecNum() && cost.GetAmount() == BalNegate(worth);
-    const BalType amount = isWhole ? BalNegate(CostOnSale(cost, *m_transaction))
-                                   : m_transaction->GetCurrencyHelper()->FromHome(worth);
-    return {PriceSource::kCost, Bal2Qnty(amount), GetCountedQuantity()};
+    return isWhole ? BalNegate(CostOnSale(cost, *m_transaction))
+                   : m_transaction->GetCurrencyHelper()->FromHome(worth);
 }
 
 // A recorded price is agreed on with whoever stands there now.
@@ -334,20 +335,21 @@ LinePrice CItemTarget::GetExactPrice() const {
 // What was typed or ordered stays. What is passed on is worth the same at any exchange rate, and what was
 // agreed on holds in its currency, unless it's the item's price of today: that follows the item.
 LinePrice CItemTarget::FindPrice() const {
-    if (const LinePrice cost = GetPriceOfCost(); cost.money.HasFigure()) return cost;
-    const bool isOrdered = IsPartOfOrder(Line());
-    if (isOrdered || HasOwnPrice()) {
+    const BalType cost = GetCostPassedOn();
+    if (cost.HasFigure()) return {PriceSource::kCost, Bal2Qnty(cost), GetCountedQuantity()};
+    if (IsPartOfOrder(Line()) || HasOwnPrice()) {
         LinePrice price = GetExactPrice();
-        price.source = isOrdered ? PriceSource::kOrder : PriceSource::kChosen;
+        if (price.source != PriceSource::kOrder) price.source = PriceSource::kChosen;
         return price;
     }
     const LinePrice agreed = GetAgreedPrice(), today = GetPriceOfItem();
-    const bool isOfItem = !agreed.money.HasFigure() ||
-                          IsSameValue(agreed.ForOne(GetUnit()), today.ForOne(GetUnit()));
+    const bool isOfItem =
+        !agreed.money.HasFigure() || IsSameValue(agreed.ForOne(GetUnit()), today.ForOne(GetUnit()));
     return isOfItem ? today : agreed;
 }
 
 void CItemTarget::PutPrice(const LinePrice& price) {
+    if (IsZero(price.units)) return;  // none of it cost that much
     m_price = price;
     const BalType ofUnit = price.ForOne(GetUnit());
     if (IsSameValue(GetUOMProperUnitPrice(), ofUnit)) return;
@@ -362,7 +364,7 @@ void CItemTarget::FollowPrice() {
     const bool stays = price.source == PriceSource::kChosen || price.source == PriceSource::kOrder;
     if (stays || GetUOMProperUnitPrice().IsPercent()) return;
     PutPrice(price);
-    ComputeAmount();
+    price.source == PriceSource::kCost ? SetCalculatedAmount(Qnty2Bal(price.money)) : ComputeAmount();
 }
 
 // What a group comes to stands at its end.
@@ -391,7 +393,7 @@ BalType CItemTarget::GetCountedQuantity() const {
 void CItemTarget::ComputePrice() {
     const BalType amount = Line().GetNetAmount(), quantity = GetCountedQuantity();
     m_line->SetUserOverideUnitPrice(true);
-    if (!IsZero(quantity)) PutPrice({PriceSource::kChosen, Bal2Qnty(amount), quantity});
+    PutPrice({PriceSource::kChosen, Bal2Qnty(amount), quantity});
 }
 
 const BalType& CItemTarget::GetAmount() const {

@@ -111,10 +111,9 @@ class CItemTarget : public CTarget {
     void MarkUnchecked(std::string_view stored);
     void ProposePlace();
     LinePrice GetExactPrice() const;  // of what stands there
-    // Without money: there is no such price.
     LinePrice GetPriceOfItem() const;
-    LinePrice GetPriceOfCost() const;
-    LinePrice GetAgreedPrice() const;
+    LinePrice GetAgreedPrice() const;  // without money: none that holds
+    BalType GetCostPassedOn() const;   // empty: it passes on none
     void PutPrice(const LinePrice& price);
     void PutQuantity(const BalType& quantity);
     void FollowPrice();

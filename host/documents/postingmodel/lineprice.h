@@ -1,7 +1,7 @@
 #pragma once
 // What a line costs: so much money for so many base units, and where that comes from. The price that stands
-// on the line is that of one unit, and has five decimals. What a hundred gross cost together, they cost by the
-// piece, too, for price and amount are worked out from here, and rounded once.
+// on the line is that of one unit, and has five decimals. What a hundred gross cost together, they cost by
+// the piece, too, for price and amount are worked out from here, and rounded once.
 
 #include "host/ground/baseruntime/baltype.h"
 

@@ -25,7 +25,8 @@ static bool CostsThat(const TargType& part, const LinePrice& price) {
 
 LinePrice PriceOfOrder(const TargType& line) {
     if (!IsPartOfOrder(line)) return {};
-    const LinePrice price = PriceOn(TargType(line.GetLinkedLine(), kFeatureLookOnly));
+    LinePrice price = PriceOn(TargType(line.GetLinkedLine(), kFeatureLookOnly));
+    price.source = PriceSource::kOrder;
     return CostsThat(line, price) ? price : LinePrice();
 }
 
@@ -60,7 +61,8 @@ std::vector<TargType> OtherParts(const TargType& line, const TransTag& document)
     }
     Sql stored(
         "SELECT id FROM line WHERE linkedLine = ?1 AND linkedLine > 0 AND linkType = ?2 AND master <> ?3 "
-        "UNION ALL SELECT line.id FROM master JOIN line ON line.master = master.id WHERE creditedInvoice = ?4 "
+        "UNION ALL SELECT line.id FROM master JOIN line ON line.master = master.id WHERE creditedInvoice = "
+        "?4 "
         "AND creditedInvoice > 0 AND master.id <> ?3 AND item = ?5 AND place > 0 AND lineKind = 0");
     const MasterType& master = *document.GetMaster();
     stored.With(line.GetLinkedLine(), line.GetLinkType(), master.GetRecNum(), master.GetCreditedInvoice(),
