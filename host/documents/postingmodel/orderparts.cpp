@@ -38,9 +38,9 @@ namespace {
 TargType FindWhole(const TargType& line, const TransTag& document) {
     if (IsPartOfOrder(line)) return TargType(line.GetLinkedLine(), kFeatureLookOnly);
     const uint32_t invoice = document.GetMaster()->GetCreditedInvoice();
-    Sql sold("SELECT id FROM line WHERE master = ? AND item = ? AND place > 0 AND lineKind = 0");
+    if (!invoice || line.GetItem().IsNotValid()) return {};
     TargType whole;
-    if (!invoice || line.GetItem().IsNotValid()) return whole;
+    Sql sold("SELECT id FROM line WHERE master = ? AND item = ? AND place > 0 AND lineKind = 0");
     for (sold.With(invoice, line.GetItem().GetRecNum()); sold.Next();) {
         if (whole.GetRecNum()) return {};  // nobody can tell which of them comes back
         whole.Read(uint32_t(sold.Int(0)));
@@ -61,9 +61,9 @@ std::vector<TargType> OtherParts(const TargType& line, const TransTag& document)
     }
     Sql stored(
         "SELECT id FROM line WHERE linkedLine = ?1 AND linkedLine > 0 AND linkType = ?2 AND master <> ?3 "
-        "UNION ALL SELECT line.id FROM master JOIN line ON line.master = master.id WHERE creditedInvoice = "
-        "?4 "
-        "AND creditedInvoice > 0 AND master.id <> ?3 AND item = ?5 AND place > 0 AND lineKind = 0");
+        "UNION ALL SELECT line.id FROM master JOIN line ON line.master = master.id "
+        "WHERE creditedInvoice = ?4 AND creditedInvoice > 0 AND master.id <> ?3 AND item = ?5 AND place > 0 "
+        "AND lineKind = 0");
     const MasterType& master = *document.GetMaster();
     stored.With(line.GetLinkedLine(), line.GetLinkType(), master.GetRecNum(), master.GetCreditedInvoice(),
                 line.GetItem().GetRecNum());
