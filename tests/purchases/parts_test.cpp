@@ -3,6 +3,7 @@
 
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/salesorder.h"
+#include "host/documents/templatedesigns/transactioncontent.h"
 #include "src/framework/transactionform.h"
 #include "tests/purchases/purchasestest.h"
 #include "tests/support/sale.h"
@@ -43,15 +44,17 @@ struct PartsTest : PurchasesTest, testing::WithParamInterface<Side> {
             unit.SetBaseUnits(String2Qnty(pieces));
             ASSERT_TRUE(unit.Save());
         }
-        ASSERT_TRUE(delivery.AcquireWriteLock(nullptr));
-        delivery.SetUnitSet(count);
-        ASSERT_TRUE(delivery.Save());
+        for (CItem* item : {&delivery, &lamp}) {
+            ASSERT_TRUE(item->AcquireWriteLock(nullptr));
+            item->SetUnitSet(count);
+            ASSERT_TRUE(item->Save());
+        }
     }
 
-    uint32_t Order(const Case& each) {
+    uint32_t Order(const Case& each, const char* item = "Delivery") {
         Show(side.order);
         user.Type(side.name, side.who);
-        user.Cell(1, "Item", "Delivery");
+        user.Cell(1, "Item", item);
         user.Cell(1, "U/M", each.unit);
         user.Cell(1, side.ordered, each.ordered);
         user.Cell(1, "Amount", each.amount);
@@ -161,7 +164,7 @@ TEST_P(PartsTest, KeepWhatSomebodyTyped) {
         {"Amount", "0.10", "30 piece 0.10"},         {side.taken, "3000", "3,000 piece 10.00"},
         {"U/M", "gross", "3,000 gross 1,440.00"},    {"U/M", "piece", "3,000 piece 10.00"},
         {side.taken, "14400", "14,400 piece 48.00"}, {"Amount", "1000", "14,400 piece 1,000.00"},
-        {side.taken, "7", "7 piece 0.49"},           {"Item", "Lamp", "7  "},
+        {side.taken, "7", "7 piece 0.49"},           {"Item", "Lamp", "7 piece "},
         {"Item", "Delivery", "7 piece 0.49"},        {side.taken, "14400", "14,400 piece 1,000.00"},
     };
     Show(side.order == TVIEW_PURCHORD ? TVIEW_BILL : TVIEW_INVOICE);
@@ -180,6 +183,29 @@ TEST_P(PartsTest, KeepWhatSomebodyTyped) {
     user.Close();
 }
 
+struct PickedPartsTest : PartsTest {};
+
+TEST_P(PickedPartsTest, AreCountedOneByOneWhereABoxIsBroken) {
+    const auto pickList = [](uint32_t order) {
+        Sale<CSalesOrder> stored(order);
+        std::string cells;
+        const FormContent list = ContentOf(*stored.trans, *stored->GetFormStyle(), kPrintPickList);
+        for (const FormContent::Line& line : list.lines) {
+            for (const QString& cell : line.cells) cells += cell.toStdString() + "|";
+        }
+        return cells;
+    };
+    const uint32_t order = Order({"2", "box", "200", {}}, "Lamp");
+    EXPECT_EQ(pickList(order), "Lamp|Lamp|2|box|||");
+    TakeRest(order);
+    user.Cell(1, "U/M", "piece");
+    user.Cell(1, "Quantity", "5");
+    Save();
+    user.Close();
+    EXPECT_EQ(pickList(order), "Lamp|Lamp|7|piece|||");
+}
+
+INSTANTIATE_TEST_SUITE_P(Orders, PickedPartsTest, testing::Values(kSales));
 INSTANTIATE_TEST_SUITE_P(Orders, PartsTest, testing::Values(kSales, kPurchases),
                          [](const auto& side) { return side.param.title; });
 

@@ -138,11 +138,15 @@ BalType RestOfPercentage(const TargType& line, const TransTag& document, const B
 
 // --- Units ---
 
+CUnit UnitToCount(const CUnit& unit, const BalType& quantity) {
+    const BalType count = ConvertQtyFromBaseUnitToRelatedUnit(quantity, unit);
+    const bool isExact = ConvertQtyFromRelatedUnitToBaseUnit(count, unit) == quantity;
+    return isExact ? unit : CUnit(unit.GetParent().GetBaseRecNum());
+}
+
 void CountWhatIsLeft(TargType& line, const BalType& left) {
-    const CUnit unit = line.GetUnit();
-    const BalType count = ConvertQtyFromBaseUnitToRelatedUnit(left, unit);
-    if (ConvertQtyFromRelatedUnitToBaseUnit(count, unit) == left) return;
-    const CUnit one(unit.GetParent().GetBaseRecNum());
-    line.SetEnteredPrice(PriceOn(line).ForOne(one));
-    line.SetUnit(one);
+    const CUnit unit = UnitToCount(line.GetUnit(), left);
+    if (unit == line.GetUnit()) return;
+    line.SetEnteredPrice(PriceOn(line).ForOne(unit));
+    line.SetUnit(unit);
 }

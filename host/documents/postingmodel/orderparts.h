@@ -17,5 +17,6 @@ BalType RestOfAmount(const TargType& line, const TransTag& document);
 BalType RestOfPercentage(const TargType& line, const TransTag& document, const BalType& base,
                          const BalType& share);
 
-// Some are left of a broken box: no number of boxes is as many, so the line counts them one by one.
-void CountWhatIsLeft(TargType& line, const BalType& left);
+// The given one, or where no number of boxes is as many as are left of broken ones, that of a single piece.
+CUnit UnitToCount(const CUnit& unit, const BalType& quantity);
+void CountWhatIsLeft(TargType& line, const BalType& left);  // its unit and price

@@ -120,7 +120,7 @@ constexpr PrintedColumn kColumns[] = {
     {{kColQuantity,         kFieldQuantityUnit,  [](Line l) { return l.QuantityBinder(); }},
         [](Printed l) { return l.Quantity(); }, 48, kFigure},
     {{kColUnit,             kFieldComboText,     [](Line l) { return l.UnitBinder(); }},
-        [](Printed l) { return FormText(l.line.GetUnitString()); }, 36},
+        [](Printed l) { return FormText(l.unit); }, 36},
     {{kColRate,             kFieldUnitPrice,     [](Line l) { return l.UnitPriceBinder(); }},
         [](Printed l) { return l.Price(); }, 56, kFigure, kPrice},
     {{kColAmount,           kFieldAmount,        [](Line l) { return l.AmountBinder(); }},

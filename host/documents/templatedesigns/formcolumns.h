@@ -18,6 +18,7 @@ struct PrintedLine {
     QString group;                         // that it belongs to, in the words of its heading
     BalType markup = BalType_ZERO_DOLLAR;  // its share of what was added to costs (printedmarkup.h)
     BalType quantity = line.GetUOMQuantity();
+    Util::TString unit = line.GetUnitString();
 
     bool IsHeading() const;  // of a group
     bool IsSum() const;      // a subtotal or the end of a group

@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/itemsite.h"
+#include "host/books/catalogmodel/unit.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -16,6 +17,7 @@
 #include "host/documents/postingmodel/buildassembly.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
+#include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/pastdue.h"
 #include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/templatedesigns/formcolumns.h"
@@ -157,6 +159,11 @@ class ContentBuilder {
         auto* ordered = dynamic_cast<const CSalesOrderItemTarget*>(&printed.line);
         if (!ordered || !ordered->GetOpenQty().HasFigure()) return true;
         printed.quantity = ordered->GetOpenQty();
+        const BalType left = ordered->GetProgress().Left();
+        if (const CUnit unit = UnitToCount(ordered->GetUnit(), left); !(unit == ordered->GetUnit())) {
+            printed.quantity = printed.quantity.IsNegative() ? -left : left;
+            printed.unit = unit.GetAbbv();
+        }
         return IsNonZero(printed.quantity);
     }
 
