@@ -205,6 +205,22 @@ TEST_P(PickedPartsTest, AreCountedOneByOneWhereABoxIsBroken) {
     EXPECT_EQ(pickList(order), "Lamp|Lamp|7|piece|||");
 }
 
+struct SplitPartsTest : PartsTest {};
+
+// Numbers, and goods that came with several receipts, take lines of their own.
+TEST_P(SplitPartsTest, CostTogetherWhatWasOrdered) {
+    TakeRest(Order({"3", "piece", "1000", {}}));
+    ScriptThread::Step([] {
+        auto& bill = dynamic_cast<CPostedPurchase&>(*FrontForm()->GetTransaction());
+        for (const char* left : {"2", "1"}) {
+            EXPECT_EQ(bill.SplitItemLine(0, BalType_ONE_QUANTITY), kOk);
+            bill.GetItemTarget(0)->SetQuantity(String2Qnty(left));
+        }
+        EXPECT_EQ(Lines(bill), "1 Delivery 333.34, 1 Delivery 333.33, 1 Delivery 333.33");
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(Orders, SplitPartsTest, testing::Values(kPurchases));
 INSTANTIATE_TEST_SUITE_P(Orders, PickedPartsTest, testing::Values(kSales));
 INSTANTIATE_TEST_SUITE_P(Orders, PartsTest, testing::Values(kSales, kPurchases),
                          [](const auto& side) { return side.param.title; });
