@@ -81,9 +81,7 @@ void CCreditCardForm::OnNameChanged() {
     UpdateKindChoice();
 }
 
-// Without a payee it is in the card's currency.
 void CCreditCardForm::OnDataChanged(int16_t objId) {
-    if (objId == kDate && GetName().IsNotValid()) UpdateExchangeRate(GetCurrency());
     CPayableForm::OnDataChanged(objId);
     if (objId == kPayee) static_cast<CCreditCardStack&>(Stack()).TellOfVendorsCredit();
 }

@@ -3,7 +3,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/ground/base/editrecord.h"
 
@@ -77,11 +77,7 @@ void CalcBillTxDates(TEditTag* bill, TxDateFieldType wanted) {
     MasterType& master = *bill->t->GetMaster();
     TargType& payables = *bill->t->GetTarget(0);
     const CTerm& terms = master.GetTerms();
-    if (wanted != kTxDiscountDate) {
-        payables.SetDueDate(terms.IsValid()
-                                ? terms.CalculateDueDate(master.GetDate())
-                                : DateAdd(master.GetDate(), PurchasePrefs().GetBillDueDateDelay()));
-    }
+    if (wanted != kTxDiscountDate) payables.SetDueDate(CBill::GetUsualDueDate(terms, master.GetDate()));
     if (wanted != kTxDueDate && terms.IsValid())
         master.SetDiscountDate(terms.CalculateDiscountDate(master.GetDate(), payables.GetDueDate()));
 }

@@ -190,16 +190,6 @@ int16_t Form::OnGetFirstObj() {
 
 // --- Changing, locking, leaving ---
 
-// One that was typed or recorded stays: another date changes nothing of what was paid. Where the company
-// knows none, the one that stands there is better than one to one.
-void Form::UpdateExchangeRate(const CCurrency& currency) {
-    if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return;
-    CTransaction& transaction = *GetTransaction();
-    if (transaction.GetRecNum() || transaction.GetCurrencyHelper()->IsRateTyped()) return;
-    const CExchangeRateHistory known(FindNearestExchangeRate(currency.GetRecNum(), transaction.GetDate()));
-    if (known.IsValid()) transaction.GetCurrencyHelper()->SetCurrency(currency, true, true, false);
-}
-
 void Form::OnDataChanged(int16_t objId) {
     constexpr int32_t kMovesToOtherAccount = 2060;
     CTransaction* transaction = GetTransaction();
@@ -215,8 +205,6 @@ void Form::OnDataChanged(int16_t objId) {
     } else if (transaction->GetEditState() != kEditNew || (objId != kDate && objId != kAccount)) {
         transaction->SetUserHasModified(true);
     }
-    if (objId == kDate && transaction->GetName().IsValid())
-        UpdateExchangeRate(transaction->GetName().GetCurrency());
     SetupMultiCurrencyFields();
     CTransactionSubForm::OnDataChanged(objId);
 }

@@ -176,7 +176,6 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     }
     bool IsFollowingRows() const { return m_changesRows; }  // the transaction has made the change already
 
-    void UpdateExchangeRate(const CCurrency& currency);         // to that of the transaction's date
     BalType CalculateBalanceAmount(const CTarget* last) const;  // what all other lines leave
     bool OffersTime() const;                                    // the payee can be paid for recorded time
     static void TellNotForMultiEntity();                        // that a command is not for such transactions

@@ -1,5 +1,6 @@
 // A choice that is taken back leaves a transaction as it was: its lines, and what its header had from the
-// name. In every window with lines of items, on a new one and on a recorded one.
+// name, which follows him as long as nobody has chosen otherwise. In every window with lines of items, on a
+// new one and on a recorded one.
 
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/term.h"
@@ -121,6 +122,77 @@ TEST_P(SecondThoughts, LeaveARecordedOneAsItWas) {
         TakeBackEachChoice(inEuros);
         user.Click("Revert");
     }
+}
+
+// Whoever begins again gets what he got the first time, and whoever has another name by then all of his.
+TEST_P(SecondThoughts, BringTheSameNameWithAllOfHisAfterRevert) {
+    const auto expectSame = [&](bool inEuros) {
+        TransTag first;
+        Choose(NameField(), Name(inEuros));
+        first.CopyFrom(Front()->GetTransaction()->GetTEditHandle()->t);
+        const std::string shown = user.Window();
+        user.Click("Revert");
+        Choose(NameField(), Name(inEuros));
+        ExpectUnchanged(first, shown);
+        user.Click("Revert");
+    };
+    OpenForm();
+    for (const bool inEuros : {true, false}) expectSame(inEuros);
+    Enter(false);
+    if (GetParam().view == TVIEW_CREDMEMO) user.Click("Mark as Pending");
+    user.Click("Save");
+    while (FrontMessageBox()) user.Answer("OK");
+    ASSERT_NE(RecNum(), 0u);
+    expectSame(true);
+}
+
+// He was added in a hurry, and is completed in his list while his form is open.
+TEST_P(SecondThoughts, FollowTheRecordOfTheNameButForWhatWasChosen) {
+    const auto move = [&](const char* street, const CTerm& terms) {
+        ScriptThread::Step([&] {
+            CName& name = IsPurchase() ? timber : miller;
+            ASSERT_TRUE(name.AcquireWriteLock(nullptr));
+            name.SetAddr(0, name.GetName());
+            name.SetAddr(1, street);
+            name.SetTerms(terms);
+            EXPECT_TRUE(name.Save());
+            name.ReleaseWriteLock();
+        });
+    };
+    const auto header = [] {
+        const CTransaction& shown = *Front()->GetTransaction();
+        return std::string(shown.GetAddressLine(1)) + ", " + shown.GetTerms().GetName();
+    };
+    const bool hasTerms = !IsPurchase() || IsOrder() || GetParam().view == TVIEW_BILL;
+    const auto expected = [&](const char* street, const char* terms) {
+        return std::string(street) + ", " + (hasTerms ? terms : "");
+    };
+    CTerm week;
+    week.SetName("Net 7");
+    week.SetDays(7);
+    ASSERT_TRUE(week.Save());
+    OpenForm();
+    Choose(NameField(), Name(false));
+    move("1 Hill Road", month);
+    EXPECT_EQ(header(), expected("1 Hill Road", "Net 30"));
+    if (hasTerms) ScriptThread::Step([&] { Front()->GetTransaction()->SetTerms(week); });
+    move("5 New Road", {});
+    EXPECT_EQ(header(), expected("5 New Road", "Net 7"));
+    ScriptThread::Step([] { Front()->GetTransaction()->SetAddress("Back door\n5 New Road"); });
+    ShowItems();
+    user.Cell(1, "Item", "Delivery");
+    user.Cell(1, QuantityColumn(), "1");
+    move("7 Far Road", month);
+    EXPECT_EQ(header(), expected("5 New Road", "Net 7"));
+
+    // Recorded, it was agreed on.
+    if (GetParam().view == TVIEW_CREDMEMO) user.Click("Mark as Pending");
+    user.Click("Save");
+    while (FrontMessageBox()) user.Answer("OK");
+    ASSERT_NE(RecNum(), 0u);
+    move("9 Last Road", {});
+    EXPECT_EQ(header(), expected("5 New Road", "Net 7"));
+    EXPECT_FALSE(Front()->GetTransaction()->HasChanged());
 }
 
 // Earlier versions rounded line by line what is rounded as a whole now: a cent stands elsewhere.

@@ -8,6 +8,8 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/ground/baseruntime/formslibrary.h"
 
@@ -40,6 +42,11 @@ DateType32 CBill::GetDiscountDate() const {
     return GetMaster()->GetDiscountDate();
 }
 
+DateType32 CBill::GetUsualDueDate(const CTerm& terms, DateType32 date) {
+    return terms.IsValid() ? terms.CalculateDueDate(date)
+                           : DateAdd(date, PurchasePrefs().GetBillDueDateDelay());
+}
+
 void CBill::WorkOutDates() {
     GetMaster()->SetDiscountDate({});
     GetFormsLibrary().CalcBillTxDates(m_edit);
@@ -47,15 +54,13 @@ void CBill::WorkOutDates() {
     Tell("GetDiscountDate");
 }
 
-void CBill::SetDefaults() {
-    KindOf::SetDefaults();
-    WorkOutDates();
-}
-
+// It is always due by its terms, also after somebody has chosen another day.
 void CBill::Stored(const char* getter) {
-    KindOf::Stored(getter);
     const std::string_view stored = getter;
-    if (stored == "GetTerms" || stored == "GetDate") WorkOutDates();
+    const bool isOtherDay = stored == "GetTerms" || stored == "GetDate";
+    if (isOtherDay) GetChoices().Remove("GetDueDate");
+    KindOf::Stored(getter);
+    if (isOtherDay) WorkOutDates();
 }
 
 // A copy, or one that was memorised, has another date than the bill that it came from.
@@ -67,9 +72,17 @@ void CBill::Begun() {
         GetMaster()->SetDiscountDate(GetTerms().CalculateDiscountDate(GetDate(), GetDueDate()));
 }
 
-void CBill::TakeUpPayee() {
-    KindOf::TakeUpPayee();
+void CBill::TakeUpName() {
+    KindOf::TakeUpName();
     SetTerms(GetName().GetTerms());
+    SetDueDate(GetUsualDueDate(GetTerms(), GetDate()));
+}
+
+// At its rate costs were spread over goods, its own or those of others.
+void CBill::TakeUpDate() {
+    if (IsLandedCostCalculated() || IsShippingBill()) GetChoices().Add("GetExchangeRate");
+    KindOf::TakeUpDate();
+    SetDueDate(GetUsualDueDate(GetTerms(), GetDate()));
 }
 
 void CBill::Converted() {

@@ -26,6 +26,7 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL>, public RowsBes
     // The last day for the discount of its terms; the null date: they give none.
     SHOWN_PROPERTY(DateType32, GetDiscountDate, AdviseDiscountDate, UnadviseDiscountDate, DiscountDateBinder);
 
+    static DateType32 GetUsualDueDate(const CTerm& terms, DateType32 date);
     void WorkOutDates();  // when it is due and discounted, by its terms
 
     HRESULT ConvertFromItemReceipt(CTransaction* from) { return ConvertFromOtherKind(from); }
@@ -46,10 +47,10 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL>, public RowsBes
     void SetLandedCostRemoved(bool removed) { m_isLandedCostRemoved = removed; }
 
   protected:
-    void SetDefaults() override;
     void Stored(const char* getter) override;
     void Begun() override;
-    void TakeUpPayee() override;
+    void TakeUpName() override;
+    void TakeUpDate() override;
     void Converted() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;

@@ -14,5 +14,9 @@ void CCheck::Stored(const char* getter) {
     const std::string_view stored = getter;
     const bool isAutomatic = !GetRecNum() && (m_edit->bits.word1 & TEditBits::kAutomaticNumber);
     if (stored == "GetAccount" && isAutomatic && TakesAutoNumber()) AssignNextDocNum();
-    if (stored == "GetName") SetDirectDeposit(IsPaidByDirectDeposit(GetName()));
+}
+
+void CCheck::TakeUpName() {
+    KindOf::TakeUpName();
+    SetDirectDeposit(IsPaidByDirectDeposit(GetName()));
 }

@@ -19,4 +19,5 @@ class CCheck : public KindOf<CCheck, CPostedPurchase, TVIEW_CHECK> {
   protected:
     KxEnumerations::AccntTypeType GetSourceType() const override { return KxEnumerations::kAccntBank; }
     void Stored(const char* getter) override;
+    void TakeUpName() override;
 };

@@ -4,6 +4,7 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -43,7 +44,8 @@ HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bo
     const bool isOther = !rateOnly && !(currency == GetCurrency());
     if (!rateOnly) m_transaction->GetMaster()->SetCurrency(currency);
     if (newRate || rateOnly) {
-        LetRateGo();
+        ForgetTypedRate();
+        m_transaction->GetChoices().Remove("GetExchangeRate");
         PutRate(RateFor(*m_transaction, GetCurrency()), isOther);
     }
     if (notify || rateOnly) {
@@ -73,13 +75,15 @@ void CCurrencyHelper::PutRate(float rate, bool isOtherCurrency) {
 
 void CCurrencyHelper::Update(bool rateEdited) {
     m_isRateTyped = rateEdited;
+    if (rateEdited) m_transaction->GetChoices().Add("GetExchangeRate");
     m_transaction->RecomputeHomeAmounts();
 }
 
-void CCurrencyHelper::FollowDate() {
-    if (m_isRateTyped || m_isRateHeld || m_transaction->GetRecNum() || GetCurrency().IsHomeCurrency()) return;
-    if (RateFor(*m_transaction, GetCurrency()) != GetExchangeRate())
-        SetCurrency(GetCurrency(), false, false, true);
+// Where it knows none, the one that stands there is better than one to one.
+void CCurrencyHelper::TakeUpRate() {
+    const CExchangeRateHistory known(
+        FindNearestExchangeRate(GetCurrency().GetRecNum(), m_transaction->GetDate()));
+    if (known.IsValid() && !GetCurrency().IsHomeCurrency()) SetExchangeRate(known.GetExchangeRate());
 }
 
 // Nobody wants to type the same rate on every transaction, and one that is forgotten counts as 1.
@@ -90,6 +94,9 @@ bool CCurrencyHelper::StoreTypedRate() const {
 
 HRESULT CCurrencyHelper::MayChange() const {
     return m_transaction->MayChange();
+}
+HRESULT CCurrencyHelper::MayPut(std::string_view getter) const {
+    return m_transaction->MayPut(getter);
 }
 void CCurrencyHelper::Stored(const char* getter) {
     m_transaction->Stored(getter);

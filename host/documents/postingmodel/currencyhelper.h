@@ -22,12 +22,10 @@ class CCurrencyHelper : public PropertyOwner {
     HRESULT SetCurrency(const CCurrency& currency, bool newRate, bool notify, bool rateOnly);
     void Update(bool rateEdited = true);  // takes up the rate on the form
     void PrepareValidation() {}
-    void FollowDate();                        // of a new transaction whose rate nobody has typed
-    void HoldRate() { m_isRateHeld = true; }  // another date brings no other rate
+    void TakeUpRate();  // that of the transaction's date, where the company knows one
     bool IsRateTyped() const { return m_isRateTyped; }
     bool StoreTypedRate() const;  // for what is entered later; part of the save
     void ForgetTypedRate() { m_isRateTyped = false; }
-    void LetRateGo() { m_isRateTyped = m_isRateHeld = false; }
 
     void AdviseChanged(CBFunctor0 changed) { m_changed.Advise(changed); }  // currency or rate
     void UnadviseChanged(CBFunctor0 changed) { m_changed.Unadvise(changed); }
@@ -38,6 +36,7 @@ class CCurrencyHelper : public PropertyOwner {
 
   protected:
     HRESULT MayChange() const override;
+    HRESULT MayPut(std::string_view getter) const override;
     void Stored(const char* getter) override;
 
   private:
@@ -46,5 +45,5 @@ class CCurrencyHelper : public PropertyOwner {
     CTransaction* m_transaction;
     CSimpleAdvisorSite m_changed;
     mutable CCurrency m_currency;
-    bool m_isRateTyped = false, m_isRateHeld = false;
+    bool m_isRateTyped = false;
 };

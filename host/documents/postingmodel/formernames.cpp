@@ -3,16 +3,23 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/transaction.h"
 
-void FormerNames::Keep(const CTransaction& transaction) {
+void FormerNames::Keep(const CTransaction& transaction, const Choices& chosen) {
     const CCurrencyHelper& currency = *transaction.GetCurrencyHelper();
     Header& header = m_headers[transaction.GetName().GetRecNum()];
-    header = {transaction.GetAddress(),         transaction.GetShipTo(),
-              transaction.GetShipToAddressId(), currency.GetCurrency().GetRecNum(),
-              transaction.GetTerms(),           transaction.GetDate(),
-              transaction.GetDueDate(),         transaction.GetSalesRep(),
-              transaction.GetClass(),           transaction.GetSalesTaxCode(),
-              transaction.GetTxnSalesTaxItem(), {},
-              currency.GetExchangeRate(),       currency.IsRateTyped()};
+    header = {chosen,
+              transaction.GetAddress(),
+              transaction.GetShipTo(),
+              transaction.GetShipToAddressId(),
+              currency.GetCurrency().GetRecNum(),
+              transaction.GetTerms(),
+              transaction.GetDueDate(),
+              transaction.GetSalesRep(),
+              transaction.GetClass(),
+              transaction.GetSalesTaxCode(),
+              transaction.GetTxnSalesTaxItem(),
+              {},
+              currency.GetExchangeRate(),
+              currency.IsRateTyped()};
     for (int32_t i = 0; i < kCustomNameFields; ++i)
         header.customTexts[size_t(i)] = transaction.GetNameCustFldDataAt(i);
 }
@@ -21,20 +28,20 @@ bool FormerNames::BringBack(CTransaction& transaction) const {
     const auto former = m_headers.find(transaction.GetName().GetRecNum());
     if (former == m_headers.end()) return false;
     const Header header = former->second;
-    transaction.SetAddress(header.address);
-    transaction.SetShipTo(header.shipTo);
+    const Choices& chosen = header.chosen;
+    if (chosen.Has("GetAddress")) transaction.SetAddress(header.address);
+    if (chosen.Has("GetShipTo")) transaction.SetShipTo(header.shipTo);
     transaction.SetShipToAddressId(header.shipToId);
-    transaction.SetTerms(header.terms);
-    if (header.date == transaction.GetDate()) transaction.SetDueDate(header.dueDate);
-    transaction.SetSalesRep(header.rep);
-    transaction.SetClass(header.ofClass);
-    transaction.SetSalesTaxCode(header.taxCode);
-    if (!(header.tax == transaction.GetTxnSalesTaxItem())) transaction.SetTxnSalesTaxItem(header.tax);
-    for (int32_t i = 0; i < kCustomNameFields; ++i)
+    if (chosen.Has("GetTerms")) transaction.SetTerms(header.terms);
+    if (chosen.Has("GetDueDate")) transaction.SetDueDate(header.dueDate);
+    if (chosen.Has("GetSalesRep")) transaction.SetSalesRep(header.rep);
+    if (chosen.Has("GetClass")) transaction.SetClass(header.ofClass);
+    if (chosen.Has("GetSalesTaxCode")) transaction.SetSalesTaxCode(header.taxCode);
+    if (chosen.Has("GetTxnSalesTaxItem")) transaction.SetTxnSalesTaxItem(header.tax);
+    for (int32_t i = 0; i < kCustomNameFields && chosen.Has("GetNameCustFldDataAt"); ++i)
         transaction.SetNameCustFldDataAt(i, header.customTexts[size_t(i)].c_str());
     CCurrencyHelper& currency = *transaction.GetCurrencyHelper();
-    const bool isSameRate = header.rate == currency.GetExchangeRate() || header.date != transaction.GetDate();
-    if (header.currency != currency.GetCurrency().GetRecNum() || isSameRate) return true;
+    if (!chosen.Has("GetExchangeRate") || header.currency != currency.GetCurrency().GetRecNum()) return true;
     currency.SetExchangeRate(header.rate);
     if (header.isRateTyped) currency.Update();
     return true;

@@ -1,6 +1,6 @@
 #pragma once
-// What the header of a transaction had with each name that it was for before, so that whoever returns to one
-// of them finds it as it was.
+// What somebody has chosen in the header of a transaction for each name that it was for before, so that
+// whoever returns to one of them finds it as it was.
 
 #include <array>
 #include <map>
@@ -12,21 +12,23 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/datetype.h"
+#include "host/documents/postingmodel/choices.h"
 
 class CTransaction;
 
 class FormerNames {
   public:
-    void Keep(const CTransaction& transaction);       // with its present name
-    bool BringBack(CTransaction& transaction) const;  // false: its name never stood there
+    void Keep(const CTransaction& transaction, const Choices& chosen);  // with its present name
+    bool BringBack(CTransaction& transaction) const;                    // false: its name never stood there
     void Forget() { m_headers.clear(); }
 
   private:
     struct Header {
+        Choices chosen;
         Util::TString address, shipTo;
         int32_t shipToId = 0, currency = 0;
         CTerm terms;
-        DateType32 date, dueDate;
+        DateType32 dueDate;
         CSalesRep rep;
         CClass ofClass;
         CSalesTaxCode taxCode;

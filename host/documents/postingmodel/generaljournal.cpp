@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/bankingprefs.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/paymentstransferred.h"
@@ -360,7 +361,7 @@ HRESULT CGeneralJournal::Reverse() {
     TransTag recorded;
     recorded.CopyFrom(&Trans());
     if (HRESULT failed = Load(0); FAILED(failed)) return failed;
-    GetCurrencyHelper()->HoldRate();
+    GetChoices().Add("GetExchangeRate");  // on any day: together they come to nothing
     DetachAllClasses(m_edit, true);
     Trans().MakeCopyOf(&recorded);
     for (int32_t n = 0; TargType* line = Trans().GetTarget(n); ++n) {

@@ -49,10 +49,9 @@ HRESULT CInvoice::AskBeforeSave() {
 // --- Paying online ---
 
 // A new one can be paid as its customer can, with or without a window.
-void CInvoice::Stored(const char* getter) {
-    KindOf::Stored(getter);
-    if (!GetRecNum() && getter == std::string_view("GetName"))
-        SetPaymentMethodsOption(GetName().GetOnlinePaymentMethods());
+void CInvoice::TakeUpName() {
+    KindOf::TakeUpName();
+    if (!GetRecNum()) SetPaymentMethodsOption(GetName().GetOnlinePaymentMethods());
 }
 
 int32_t CInvoice::GetPaymentNetworkOption() const {

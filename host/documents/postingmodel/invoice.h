@@ -53,7 +53,7 @@ class CInvoice : public KindOf<CInvoice, CSalesTransaction, TVIEW_INVOICE> {
     CTarget* NewTarget(TargType* line, LineGroup group) override;
     void CompleteEntries() override;
     HRESULT AskBeforeSave() override;
-    void Stored(const char* getter) override;
+    void TakeUpName() override;
 
   private:
     mutable CEst2InvHelper m_estimate;

@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
@@ -74,17 +75,16 @@ void CPostedPurchase::SetDefaults() {
 }
 
 void CPostedPurchase::Stored(const char* getter) {
-    CPurchaseTransaction::Stored(getter);
     const std::string_view stored = getter;
-    if (stored == "GetName") TakeUpPayee();
+    if (stored == "GetName") LetGoOfOthersTime(Trans(), *m_edit->oldT);
+    CPurchaseTransaction::Stored(getter);
+    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
     if (stored == "GetAccount") FollowCurrency();
     if (stored == "GetSalesTaxCode") AmountsChanged();
 }
 
-void CPostedPurchase::TakeUpPayee() {
-    LetGoOfOthersTime(Trans(), *m_edit->oldT);
-    TakeUpAddress();
-    TakeUpClassAndTax();
+void CPostedPurchase::TakeUpName() {
+    CPurchaseTransaction::TakeUpName();
     FollowCurrency();
 }
 
@@ -92,7 +92,7 @@ void CPostedPurchase::FollowCurrency() {
     const CCurrency currency = GetName().IsValid() ? CurrencyOf(GetName()) : CurrencyOf(GetAccount());
     if (currency == GetCurrencyHelper()->GetCurrency()) return;
     GetCurrencyHelper()->ChooseCurrency(currency);
-    if (!GetRecNum()) TakeUpPrices();
+    if (!GetRecNum() && currency == GetCurrencyHelper()->GetCurrency()) TakeUpPrices();
 }
 
 // --- Before a save ---
@@ -243,8 +243,14 @@ void CPayablePurchase::SetDefaults() {
         Source().SetAccnt(CAccnt(kSpecialPayables, kMakeMissing, 0, kFeatureOrdinary));
 }
 
-void CPayablePurchase::TakeUpPayee() {
-    CPostedPurchase::TakeUpPayee();
+// What nothing was paid of yet costs what it does on its day.
+void CPayablePurchase::TakeUpDate() {
+    CPostedPurchase::TakeUpDate();
+    if (GetRecNum() && OpenTargetBalance(&Source(), 1) == GetAmount()) GetCurrencyHelper()->TakeUpRate();
+}
+
+void CPayablePurchase::TakeUpName() {
+    CPostedPurchase::TakeUpName();
     const CCurrency currency = GetCurrencyHelper()->GetCurrency();
     if (GetSourceType() != kAccntPayable || CurrencyOf(GetAccount()) == currency) return;
     CAccnt payables;

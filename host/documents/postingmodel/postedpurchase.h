@@ -40,11 +40,11 @@ class CPostedPurchase : public CPurchaseTransaction {
   protected:
     using CPurchaseTransaction::CPurchaseTransaction;
 
-    virtual void TakeUpPayee();
     virtual void Converted() {}  // what this kind has and the other had not
 
     void SetDefaults() override;
     void Stored(const char* getter) override;
+    void TakeUpName() override;
     void Begun() override;
     HRESULT Validate() const override;
     HRESULT AskBeforeSave() override;
@@ -76,6 +76,7 @@ class CPayablePurchase : public CPostedPurchase {
     KxEnumerations::AccntTypeType GetSourceType() const override { return KxEnumerations::kAccntPayable; }
     bool HasNumberOfPayee() const override { return true; }
     void SetDefaults() override;
-    void TakeUpPayee() override;
+    void TakeUpName() override;
+    void TakeUpDate() override;
     HRESULT Validate() const override;
 };

@@ -16,6 +16,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/orderlines.h"
@@ -181,29 +182,37 @@ void CPurchaseOrder::SetDefaults() {
     CCustomStyle style;
     ELStyleGetDefaultForView(&style, TVIEW_PURCHORD, 0);
     GetMaster()->SetCustomStyle(style);
-    GetMaster()->SetShipDate(GetDate());
     TakeUpShipTo();
     AmountsChanged();  // to nothing yet, which shows as 0.00
 }
 
 void CPurchaseOrder::Stored(const char* getter) {
-    KindOf::Stored(getter);
     const std::string_view stored = getter;
-    if (stored == "GetName") TakeUpVendor();
+    const bool cantCome = stored == "GetDate" && GetShipDate() < GetDate();  // on the day that was chosen
+    if (cantCome) GetChoices().Remove("GetShipDate");
+    KindOf::Stored(getter);
     if (stored == "GetDropShipName") TakeUpShipTo();
     if (stored == "GetSite") TakeUpSite();
-    if (stored == "GetDate" && GetShipDate() < GetDate()) SetShipDate(GetDate());
-    if (stored == "GetTerms" || stored == "GetDate") SetDueDate(GetTerms().CalculateDueDate(GetDate()));
 }
 
-void CPurchaseOrder::TakeUpVendor() {
+void CPurchaseOrder::TakeUpName() {
+    KindOf::TakeUpName();
     const CName vendor = GetName();
     const CCurrency own = vendor.GetCurrency();
-    TakeUpAddress();
-    TakeUpClassAndTax();
     GetCurrencyHelper()->ChooseCurrency(own.IsValid() ? own : GetHomeCurrency());
     SetTerms(vendor.GetTerms());
+    TakeUpDueDate();
     for (int32_t i = 0; i < kCustomNameFields; ++i) SetNameCustFldDataAt(i, vendor.GetCustFieldData(i));
+}
+
+void CPurchaseOrder::TakeUpDate() {
+    KindOf::TakeUpDate();
+    SetShipDate(GetDate());
+    TakeUpDueDate();
+}
+
+void CPurchaseOrder::TakeUpDueDate() {
+    SetDueDate(GetTerms().CalculateDueDate(GetDate()));
 }
 
 // Who has no address for deliveries gets them where he gets his mail.

@@ -75,6 +75,8 @@ class CPurchaseOrder : public KindOf<CPurchaseOrder, CPurchaseTransaction, TVIEW
     void SetDefaults() override;
     void Begun() override;
     void Stored(const char* getter) override;
+    void TakeUpName() override;
+    void TakeUpDate() override;
     HRESULT ValidateItem(const CItem& item) const override;
     HRESULT Validate() const override;
     HRESULT MayDelete(const TargType& line) const override;
@@ -84,7 +86,7 @@ class CPurchaseOrder : public KindOf<CPurchaseOrder, CPurchaseTransaction, TVIEW
     void Notify(const CNotifyDataTransChanged* data) override;
     const OrderProgress& StoredProgress(uint32_t line) const;
     bool IsTakenOver() const { return GetRecNum() && IsOrderTakenOver(GetRecNum()); }
-    void TakeUpVendor();
+    void TakeUpDueDate();
     void TakeUpShipTo();
     void TakeUpSite();
 

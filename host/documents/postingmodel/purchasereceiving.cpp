@@ -159,9 +159,7 @@ class CPurchaseTransaction::Receiving {
         CCurrencyHelper& currency = *m_purchase.GetCurrencyHelper();
         if (m_purchase.GetRecNum() || currency.GetCurrency().IsHomeCurrency()) return;
         if (currency.GetExchangeRate() != 1.0f) return;
-        if (FAILED(currency.SetExchangeRate(source.GetMaster()->GetExchangeRate()))) return;
-        currency.Update(false);
-        currency.HoldRate();
+        currency.SetExchangeRate(source.GetMaster()->GetExchangeRate());
     }
 
     // The costs of an order are without their tax. A receipt that only counts has that of its own order.

@@ -2,8 +2,6 @@
 // tax, or a group of them, on lines of their own behind all others. These debit the sales-tax account, so
 // that the agency is owed that much less; expenses and stock are posted without their tax.
 
-#include "host/books/catalogmodel/assignedclasses.h"
-#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
@@ -70,15 +68,10 @@ CItem CPurchaseTransaction::GetTaxItemOfName() const {
     return {};
 }
 
-void CPurchaseTransaction::TakeUpClassAndTax() {
-    const CName payee = GetName();
-    if (GetClassSource() == ClassSource::kName && payee.GetClassField().IsValid())
-        SetClass(payee.GetClassField());
+void CPurchaseTransaction::TakeUpTax() {
     if (SuppressesTax()) return;
-    m_taxOfOrder = CItem();
-    SetSalesTaxCode(payee.GetSalesTaxCode());
-    if (UsesTaxTargets() || GetTViewType() == TVIEW_PURCHORD)
-        SalesTaxLines(*this).PutUsual(GetTaxItemOfName());
+    SetSalesTaxCode(GetName().GetSalesTaxCode());
+    if (UsesTaxTargets() || GetTViewType() == TVIEW_PURCHORD) SetTxnSalesTaxItem(GetTaxItemOfName());
 }
 
 // Its items had their codes before purchases were taxed. It stays as it was until it gets a code of its own.

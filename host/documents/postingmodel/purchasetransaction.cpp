@@ -1,6 +1,8 @@
 #include "host/documents/postingmodel/purchasetransaction.h"
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/assignedclasses.h"
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
@@ -76,10 +78,17 @@ void CPurchaseTransaction::Begun() {
     m_taxOfOrder = CItem();
 }
 
-void CPurchaseTransaction::TakeUpAddress() {
+void CPurchaseTransaction::Stored(const char* getter) {
+    if (getter == std::string_view("GetName")) m_taxOfOrder = CItem();
+    CTransaction::Stored(getter);
+}
+
+void CPurchaseTransaction::TakeUpName() {
     const CName payee = GetName();
     for (int32_t line = 0; line < AddressLines::kCount; ++line)
         SetAddressLine(line, payee.GetAddrOnForms(line));
+    if (GetClassSource() == ClassSource::kName) SetClass(ClassOf(payee));
+    TakeUpTax();
 }
 
 // --- Before a save ---

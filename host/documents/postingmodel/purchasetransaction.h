@@ -80,8 +80,6 @@ class CPurchaseTransaction : public CTransaction {
     using CTransaction::CTransaction;
 
     virtual bool NeedsName() const;  // a vendor; checks and card charges do without any payee
-    void TakeUpAddress();            // of the payee
-    void TakeUpClassAndTax();        // of the payee
     CItem GetTaxItemOfName() const override;
 
     bool HasItemTable() const override { return true; }
@@ -89,6 +87,8 @@ class CPurchaseTransaction : public CTransaction {
     HRESULT ValidateItem(const CItem& item) const override;
     CTarget* NewTarget(TargType* line, LineGroup group) override;
     void Begun() override;
+    void Stored(const char* getter) override;
+    void TakeUpName() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
     bool StoreWithSave() override;
@@ -103,6 +103,7 @@ class CPurchaseTransaction : public CTransaction {
     void DropStaleLinks();
     void DropUnusedProposal();
     bool WasRecordedUntaxed() const;
+    void TakeUpTax();
 
     CPurchaseLinkHelper m_links{*this};
     CSimpleAdvisorSite m_autoFilled;

@@ -217,10 +217,8 @@ HRESULT CSalesOrder2InvHelper::FinishTransferInvoice() {
 void CSalesOrder2InvHelper::TakeOverHeader(const CSalesOrder& order) {
     if (m_invoice.GetName().IsNotValid()) m_invoice.SetName(order.GetName());
     // A currency that has no rate of the day gives 1.
-    if (CCurrencyHelper& currency = *m_invoice.GetCurrencyHelper(); currency.GetExchangeRate() == 1) {
+    if (CCurrencyHelper& currency = *m_invoice.GetCurrencyHelper(); currency.GetExchangeRate() == 1)
         currency.SetExchangeRate(order.GetCurrencyHelper()->GetExchangeRate());
-        currency.HoldRate();
-    }
     m_invoice.SetAddress(order.GetAddress());
     m_invoice.SetShipTo(order.GetShipTo());
     m_invoice.SetShipToAddressId(order.GetShipToAddressId());

@@ -37,7 +37,6 @@ HRESULT TransactionLines::SetTxnSalesTaxItem(const CItem& item, CBFunctor0 excep
     const bool isTax = item.GetType() == kItemSalesTax || item.GetType() == kItemSalesTaxGroup;
     auto store = [&] {
         SalesTaxLines(*this).Put(item);
-        Trans().GetMaster()->SetIsTaxChosen(true);
         AmountsChanged();
     };
     return Put("GetTxnSalesTaxItem", except, GetTxnSalesTaxItem(), item, store,
@@ -224,11 +223,7 @@ CItem TransactionLines::GetTaxItemOfName() const {
     return own.IsValid() ? own : SalesPrefs().GetDefaultSalesTaxItem();
 }
 void SalesTaxLines::TakeUp() {
-    if (!PrefGetPrefHandle()->GetSalesTaxEnabled()) return;
-    PutUsual(m_lines.GetTaxItemOfName());
-}
-void SalesTaxLines::PutUsual(const CItem& item) {
-    if (SUCCEEDED(m_lines.SetTxnSalesTaxItem(item))) Trans().GetMaster()->SetIsTaxChosen(false);
+    if (PrefGetPrefHandle()->GetSalesTaxEnabled()) m_lines.SetTxnSalesTaxItem(m_lines.GetTaxItemOfName());
 }
 
 void SalesTaxLines::Renew() {
@@ -263,5 +258,5 @@ bool SalesTaxLines::CanTakeUpLate() const {
            SUCCEEDED(m_lines.MayChange());
 }
 void SalesTaxLines::TakeUpLate() {
-    if (CanTakeUpLate()) TakeUp();
+    if (CanTakeUpLate()) Renew();
 }

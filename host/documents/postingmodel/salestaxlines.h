@@ -13,9 +13,8 @@ class SalesTaxLines {
 
     // --- Which one ---
     void Put(const CItem& item);  // in place of the lines that are there; their amounts are still to come
-    void PutUsual(const CItem& item);  // which nobody has chosen
-    void TakeUp();                     // that of the customer, or the company's
-    void Renew();  // as it is charged today: that of the name, unless somebody chose another
+    void TakeUp();                // that of the customer, or the company's
+    void Renew();                 // as it is charged today: that of the name, unless somebody chose another
     void TakeBack(const TransactionLines& charged);  // at its rates, whatever they are by now
     // When sales tax was switched on: a new sale without tax gets that of its customer, or the company's.
     bool CanTakeUpLate() const;

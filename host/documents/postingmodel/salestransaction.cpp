@@ -1,5 +1,7 @@
 #include "host/documents/postingmodel/salestransaction.h"
 
+#include "host/books/catalogmodel/assignedclasses.h"
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/salesrep.h"
@@ -62,7 +64,6 @@ void CSalesTransaction::BalanceChanged() {
 }
 
 void CSalesTransaction::Begun() {
-    m_headerOf = GetName().GetRecNum();
     LinksChanged();
 }
 
@@ -92,50 +93,46 @@ void CSalesTransaction::SetDefaults() {
 void CSalesTransaction::Stored(const char* getter) {
     CTransaction::Stored(getter);
     const std::string_view stored = getter;
-    if (stored == "GetName") TakeUpCustomer();
-    if (stored == "GetDate" && SalesPrefs().GetEnhancedPricing()) TakeUpPriceRules();
+    if (stored == "GetName" || (stored == "GetDate" && SalesPrefs().GetEnhancedPricing())) TakeUpPriceRules();
     if (stored == "GetExchangeRate") BalanceChanged();  // in the home currency
-    if (stored == "GetTerms" || stored == "GetDate") SetDueDate(GetTerms().CalculateDueDate(GetDate()));
-}
-
-// A job has most of it from its customer, and what was chosen on the sale since stays.
-void CSalesTransaction::TakeUpCustomer() {
-    const CName customer = GetName();
-    const bool isOther = !(CName(m_headerOf).GetParentRoot() == customer.GetParentRoot());
-    TakeUpAddresses(customer);
-    if (isOther) TakeUpCurrency(customer.GetCurrency());
-    TakeUpPriceRules();
-    if (isOther) SetTerms(customer.GetTerms());
-    if (GetDueDate().IsZero()) SetDueDate(GetDate());  // he has no terms
-    if (isOther) SetSalesRep(customer.GetSalesRep());
-    if (customer.GetClassField().IsValid()) SetClass(customer.GetClassField());
-    if (isOther) SetSalesTaxCode(customer.GetSalesTaxCode());
-    for (int32_t i = 0; i < kCustomNameFields; ++i) SetNameCustFldDataAt(i, customer.GetCustFieldData(i));
-    if (isOther) SalesTaxLines(*this).TakeUp();
-    m_headerOf = customer.GetRecNum();
 }
 
 template <class GetLine>
-static AddressLines AddressOf(GetLine getLine) {
+static Util::TString AddressOf(GetLine getLine) {
     AddressLines address;
     for (int32_t n = 0; n < AddressLines::kCount; ++n) address.Set(n, getLine(n));
-    return address;
+    return JoinAddress(address);
 }
 
-void CSalesTransaction::TakeUpAddresses(const CName& customer) {
-    const CName before(m_headerOf);
-    const bool isOther = !(before.GetParentRoot() == customer.GetParentRoot());
-    const auto shipTo = [](const CName& name) {
-        return AddressOf([&](int32_t n) { return name.GetShipAddr(n); });
-    };
-    const auto onForms = [](const CName& name) {
-        return AddressOf([&](int32_t n) { return name.GetAddrOnForms(n); });
-    };
-    const AddressLines none, own = AddressOf([&](int32_t n) { return customer.GetAddr(n); });
-    if (isOther || own != none || GetMaster()->GetAddress() == onForms(before))
-        SetAddress(JoinAddress(onForms(customer)));
-    const bool isOfJobBefore = before.IsJob() && GetMaster()->GetShipAddress() == shipTo(before);
-    if (isOther || shipTo(customer) != none || isOfJobBefore) SetShipTo(JoinAddress(shipTo(customer)));
+// A job without one is delivered where its customer is.
+static Util::TString ShipToOf(const CName& customer) {
+    const Util::TString own = AddressOf([&](int32_t n) { return customer.GetShipAddr(n); });
+    return own.IsEmpty() && customer.HasAParent() ? ShipToOf(customer.GetParent()) : own;
+}
+
+void CSalesTransaction::TakeUpName() {
+    const CName customer = GetName();
+    SetAddress(AddressOf([&](int32_t n) { return customer.GetAddrOnForms(n); }));
+    SetShipTo(ShipToOf(customer));
+    TakeUpCurrency(customer.GetCurrency());
+    SetTerms(customer.GetTerms());
+    TakeUpDueDate();
+    SetSalesRep(customer.GetSalesRep());
+    SetClass(ClassOf(customer));
+    SetSalesTaxCode(customer.GetSalesTaxCode());
+    for (int32_t i = 0; i < kCustomNameFields; ++i) SetNameCustFldDataAt(i, customer.GetCustFieldData(i));
+    SalesTaxLines(*this).TakeUp();
+}
+
+void CSalesTransaction::TakeUpDate() {
+    CTransaction::TakeUpDate();
+    SetShipDate(GetDate());
+    TakeUpDueDate();
+}
+
+// Without terms at once.
+void CSalesTransaction::TakeUpDueDate() {
+    SetDueDate(GetTerms().CalculateDueDate(GetDate()));
 }
 
 // He may have a price level or rules of his own; what is stored was agreed on.
@@ -160,7 +157,8 @@ void CSalesTransaction::TakeUpCurrency(const CCurrency& own) {
     const CCurrency currency = own.IsValid() ? own : GetHomeCurrency();
     if (currency == GetCurrencyHelper()->GetCurrency()) return;
     GetCurrencyHelper()->ChooseCurrency(currency);
-    if (GetAccount().GetType() != kAccntReceivable) return;
+    const bool isTaken = currency == GetCurrencyHelper()->GetCurrency();
+    if (!isTaken || GetAccount().GetType() != kAccntReceivable) return;
     CAccnt receivables;
     if (receivables.FindSpecial(kSpecialReceivables, kMakeMissing, 0, &currency)) SetAccount(receivables);
 }

@@ -54,6 +54,8 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void SetDefaults() override;
     void Begun() override;
     void Stored(const char* getter) override;
+    void TakeUpName() override;
+    void TakeUpDate() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
     bool StoreWithSave() override;
@@ -63,11 +65,9 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
   private:
     void Notify(const CNotifyDataTransChanged* data) override;
     void BalanceChanged();
-    void TakeUpCustomer();
-    void TakeUpAddresses(const CName& customer);
+    void TakeUpDueDate();
     void TakeUpCurrency(const CCurrency& currency);
     void TakeUpPriceRules();
 
     FormStyleKeeper m_formStyle;
-    int32_t m_headerOf = 0;  // who brought what stands in the header
 };

@@ -183,6 +183,7 @@ void CTransaction::Work::Begin() {
     if (txn.GetRecNum()) txn.KeepAgreedPrices(txn.m_currencyHelper->GetCurrency());
     txn.SetIsAutoCalculateAmount(!txn.GetRecNum() && txn.HasItemTable() && !txn.GetAmount().HasFigure());
     txn.Begun();
+    BeginHeader();
 }
 
 void CTransaction::Work::LeaveRecord() {
@@ -192,12 +193,13 @@ void CTransaction::Work::LeaveRecord() {
     edit->memTrans = nullptr;
     linksOfSave = {};
     isProposed = false;
-    txn.m_currencyHelper->LetRateGo();
 }
 
 HRESULT CTransaction::Work::FillRecord(uint32_t recNum) {
     bool isNew = recNum == 0;
     bool isKept = (edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
+    choices.Clear();
+    const Choices::Putting proposals(choices, Choices::kProposals);
     if (!GetFormsLibrary().FillTEditBuffer(recNum, edit, isNew ? kEditNew : kEditStored, isNew, nullptr,
                                            txn.GetTViewType(), 0)) {
         return isNew || MasterType::GetViewByMasterId(recNum) ? kErrFailure : kErrTransDeleted;
@@ -207,6 +209,7 @@ HRESULT CTransaction::Work::FillRecord(uint32_t recNum) {
     if (!isKept) {
         txn.GetMaster()->SetCurrency(GetHomeCurrency());
         txn.SetDefaults();
+        txn.TakeUpDate();
     }
     if (edit->memTrans) TakeUpToday();
     if (txn.TakesAutoNumber() && (!isKept || edit->memTrans)) txn.AssignNextDocNum();
@@ -217,7 +220,7 @@ HRESULT CTransaction::Work::FillRecord(uint32_t recNum) {
 // Of a new one with the content of an older. Its prices were agreed on, and outlast another rate.
 void CTransaction::Work::TakeUpToday() {
     txn.KeepAgreedPrices(txn.m_currencyHelper->GetCurrency());
-    txn.m_currencyHelper->FollowDate();
+    txn.m_currencyHelper->TakeUpRate();
     txn.BringUpToDate();
 }
 
@@ -266,7 +269,8 @@ void CTransaction::RefreshNewTransaction() {
     bool isDateTyped = GetDate() != m_edit->oldT->GetMaster()->GetDate();
     if (!isDateTyped && !HasChanged()) {
         GetMaster()->SetDate(GetDefaultTransactionDate());
-        m_edit->oldT->GetMaster()->SetDate(GetDate());
+        m_edit->oldT->MoveToDate(GetDate());
+        m_work->Propose(&CTransaction::TakeUpDate);
         Tell("GetDate");
     }
     if (TakesAutoNumber() && (m_edit->bits.word1 & TEditBits::kAutomaticNumber)) AssignNextDocNum();
@@ -348,14 +352,8 @@ static void KeepAmounts(TransTag& trans) {
 bool CTransaction::OnListElementChanged(const CNotifyDataEdListElementForUI* data) {
     const bool isNamed =
         data->element && m_edit->t->ReplaceElement(*data->element, data->element->GetRecNum());
-    if (isNamed && data->currencyChanged && !GetRecNum() && *data->element == GetName()) {
-        const CName name = GetName();  // chosen again, for accounts and prices follow his currency
-        SetName(CName());
-        m_work->formerNames.Forget();
-        SetName(name);
-    }
     if (isNamed && data->listType == kUnitList) KeepAmounts(*m_edit->t);
-    return isNamed;
+    return m_work->FollowElement(*data) || isNamed;
 }
 
 bool CTransaction::OnListElementDeleted(const CNotifyDataEdListElementForUI* data) {

@@ -30,6 +30,7 @@ class CPayMeth;
 class CServiceHelper;
 class CSite;
 class CTransactionView;
+class Choices;
 class MasterType;
 class SerialLockMap;
 class TXNConfirm;
@@ -242,6 +243,11 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();
     void RecomputeHomeAmounts() override;                       // for another exchange rate or sum
     virtual void CompleteAmounts() { RecomputeHomeAmounts(); }  // before a save: they balance at home too
+
+    // --- What somebody has chosen in the header stays, all else follows its name and its date ---
+    virtual void TakeUpName() {}  // by ordinary setters: what it has from its name
+    virtual void TakeUpDate();    // and from its date
+    Choices& GetChoices() const;
 
     // A void never changes again, saved or not. What is said about it stays open.
     HRESULT MayChange() const override;

@@ -26,24 +26,9 @@
 HRESULT CTransaction::MayChange() const {
     return IsVoid() ? kErrVoid : m_work->IsOpen();
 }
-HRESULT CTransaction::MayPut(std::string_view getter) const {
-    return getter == "GetMemo" ? m_work->IsOpen() : MayChange();
-}
 HRESULT CTransaction::Work::IsOpen() const {
     if (txn.GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     return txn.GetEditState() == kEditNew || txn.IsLocked() ? kOk : kErrNotEditable;
-}
-
-// The forms preset much of a new transaction by themselves: only what a user would miss counts as a change
-// there.
-bool CTransaction::IsContent(const char* getter) const {
-    std::string_view name = getter;
-    return name == "GetName" || name == "GetAmount" || name == "GetMemo";
-}
-
-void CTransaction::Stored(const char* getter) {
-    if (GetRecNum() || m_work->isProposed || IsContent(getter)) m_isModified = true;
-    if (getter == std::string_view("GetDate")) m_currencyHelper->FollowDate();
 }
 
 const CAccnt& CTransaction::GetAccount() const {
@@ -65,44 +50,13 @@ HRESULT CTransaction::ValidateName(const CName& name) const {
     return ValidateElement(name);
 }
 
-// Of the lines that have theirs from the header.
-static void FollowClass(CTransaction& txn, const CClass& before) {
-    for (int32_t row = 0; CTarget* line = txn.GetTargetAt(row); ++row) {
-        if (line->GetClass() == before) line->SetClass(txn.GetClass());
-    }
-}
-
-// A job without one keeps what the sale has from his customer.
-static CClass ClassOf(const CName& name) {
-    const CClass own = name.GetClassField();
-    return own.IsNotValid() && name.HasAParent() ? ClassOf(name.GetParent()) : own;
-}
-
-HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
-    const CName before = GetName();
-    const CClass classBefore = GetClass();
-    const auto store = [&] {
-        m_work->formerNames.Keep(*this);
-        Source().SetName(name);
-    };
-    const HRESULT result = Put("GetName", except, GetName(), name, store, ValidateName(name));
-    if (before == GetName()) return result;
-    const bool isOfBefore = classBefore.IsValid() && classBefore == ClassOf(before);
-    const bool isOther = !(before.GetParentRoot() == name.GetParentRoot());
-    if (isOfBefore && isOther && name.GetClassField().IsNotValid()) SetClass({});
-    if (m_work->formerNames.BringBack(*this) || isOfBefore) FollowClass(*this, classBefore);
-    return result;
-}
-
 const DateType32& CTransaction::GetDate() const {
     return GetMaster()->GetDate();
 }
 HRESULT CTransaction::ValidateDate(const DateType32& date) const {
     return LegalDate(date, 0, 0) ? kOk : kErrNoDate;
 }
-// A new sale is shipped on its day until somebody says otherwise.
 HRESULT CTransaction::SetDate(const DateType32& date, CBFunctor0 except) {
-    const bool shipsThatDay = !GetRecNum() && !GetShipDate().IsZero() && GetShipDate() == GetDate();
     const HRESULT result = Put(
         "GetDate", except, GetDate(), date, [&] { GetMaster()->SetDate(date); }, ValidateDate(date));
     // In a window only the field's own word counts, which leaves itself out. A run has asked for its day, and
@@ -110,7 +64,7 @@ HRESULT CTransaction::SetDate(const DateType32& date, CBFunctor0 except) {
     const bool isOfRun = !m_confirm || !m_confirm->GetFormWin();
     const bool isChosen = except || (isOfRun && date != GetSystemDate());
     if (isChosen && SUCCEEDED(result)) m_work->chosenDate = date;
-    return SUCCEEDED(result) && shipsThatDay ? SetShipDate(GetDate()) : result;
+    return result;
 }
 
 const BalType& CTransaction::GetAmount() const {

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/formernames.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -19,6 +20,13 @@ struct CTransaction::Work {
     void Begin();  // read, saved or taken back, a record begins the same way
     void LeaveRecord();
     void TakeUpToday();
+
+    // --- What the header follows (headerproposals.cpp) ---
+    void Propose(void (CTransaction::*takeUp)());
+    void FindChoices(void (CTransaction::*takeUp)());  // those that it would change
+    void BeginHeader();
+    bool Follows(const CAbstractEdListElement& element) const;
+    bool FollowElement(const CNotifyDataEdListElementForUI& data);  // true: it was changed
 
     // --- What may be done ---
     HRESULT IsOpen() const;         // to somebody who types
@@ -48,6 +56,7 @@ struct CTransaction::Work {
     bool isSaveLocked = false, isRecordLockedBySave = false, isProposed = false;
     std::function<bool()> linksOfSave;
     std::unique_ptr<CARCreditCardPmtData> cardData;
+    Choices choices;          // in the header
     FormerNames formerNames;  // until it is saved
     std::string ownNumber;    // that somebody gave it, while a word stands in its place
     CAccnt accountOfNumber;

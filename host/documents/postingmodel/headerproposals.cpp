@@ -1,0 +1,123 @@
+// What the header of a transaction has from its name and its date, and what somebody has chosen in its place.
+// Each kind says it once, in TakeUpName and TakeUpDate. Both call the ordinary setters, which leave alone
+// what was chosen.
+
+#include "host/books/catalogmodel/assignedclasses.h"
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/term.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/recordelements/edlistnotify.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transactionwork.h"
+
+Choices& CTransaction::GetChoices() const {
+    return m_work->choices;
+}
+
+HRESULT CTransaction::MayPut(std::string_view getter) const {
+    if (!GetChoices().MayPut(getter)) return kAcceptedWithoutEffect;
+    return getter == "GetMemo" ? m_work->IsOpen() : MayChange();
+}
+
+// The forms preset much of a new transaction by themselves: only what a user would miss counts as a change
+// there.
+bool CTransaction::IsContent(const char* getter) const {
+    std::string_view name = getter;
+    return name == "GetName" || name == "GetAmount" || name == "GetMemo";
+}
+
+void CTransaction::Stored(const char* getter) {
+    const std::string_view stored = getter;
+    const bool isChosen = GetChoices().HasPut(stored);
+    if (isChosen && (GetRecNum() || m_work->isProposed || IsContent(getter))) m_isModified = true;
+    if (isChosen && stored == "GetTerms") GetChoices().Remove("GetDueDate");
+    if (stored == "GetCurrency") GetChoices().Remove("GetAccount");  // what he owes stands on that of his own
+    if (stored == "GetTxnSalesTaxItem") GetMaster()->SetIsTaxChosen(GetChoices().Has(stored));
+    if (stored == "GetName") m_work->Propose(&CTransaction::TakeUpName);
+    if (stored == "GetDate" || stored == "GetTerms") m_work->Propose(&CTransaction::TakeUpDate);
+}
+
+void CTransaction::Work::Propose(void (CTransaction::*takeUp)()) {
+    const Choices::Putting proposals(choices, Choices::kProposals);
+    (txn.*takeUp)();
+}
+
+void CTransaction::Work::FindChoices(void (CTransaction::*takeUp)()) {
+    const Choices::Putting compared(choices, Choices::kCompared);
+    (txn.*takeUp)();
+}
+
+// Nobody says what of a record was chosen when it was filled.
+void CTransaction::Work::BeginHeader() {
+    choices.Clear();
+    if (txn.GetName().IsValid()) FindChoices(&CTransaction::TakeUpName);
+    FindChoices(&CTransaction::TakeUpDate);
+}
+
+// The record of the name, of the customer of a job, or of the terms.
+bool CTransaction::Work::Follows(const CAbstractEdListElement& element) const {
+    for (CName name = txn.GetName(); name.IsValid(); name = name.GetParent()) {
+        if (element == name) return true;
+    }
+    return element == txn.GetTerms();
+}
+
+// What was recorded was agreed on.
+bool CTransaction::Work::FollowElement(const CNotifyDataEdListElementForUI& data) {
+    if (txn.GetRecNum() || !data.element || !Follows(*data.element)) return false;
+    const Choices::Putting proposals(choices, Choices::kProposals);
+    data.currencyChanged ? txn.Stored("GetName") : txn.TakeUpName();  // accounts and rows depend on it
+    txn.TakeUpDate();
+    return true;
+}
+
+// What was paid, or agreed on, keeps its rate.
+void CTransaction::TakeUpDate() {
+    if (!GetRecNum() || IsNoPost()) m_currencyHelper->TakeUpRate();
+}
+
+// --- Another name ---
+
+namespace {
+
+// Of the lines that have theirs from the header.
+void FollowClass(CTransaction& txn, const CClass& before) {
+    for (int32_t row = 0; CTarget* line = txn.GetTargetAt(row); ++row) {
+        if (line->GetClass() == before) line->SetClass(txn.GetClass());
+    }
+}
+
+// Another customer brings all that he has. A job brings its own addresses, and leaves what else was chosen.
+void LetGo(Choices& choices, const CName& before, const CName& name) {
+    if (before.IsNotValid()) return;
+    if (before.GetParentRoot() == name.GetParentRoot()) {
+        if (*name.GetAddr(0)) choices.Remove("GetAddress");
+        if (*name.GetShipAddr(0)) choices.Remove("GetShipTo");
+        return;
+    }
+    const bool keepsClass = choices.Has("GetClass") && ClassOf(name).IsNotValid();
+    choices.Clear();
+    if (keepsClass) choices.Add("GetClass");
+}
+
+}  // namespace
+
+HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
+    const CName before = GetName();
+    const CClass classBefore = GetClass();
+    const bool isProposedClass = classBefore.IsValid() && !GetChoices().Has("GetClass");
+    const auto store = [&] {
+        m_work->formerNames.Keep(*this, GetChoices());
+        LetGo(GetChoices(), before, name);
+        Source().SetName(name);
+    };
+    const HRESULT result = Put("GetName", except, before, name, store, ValidateName(name));
+    if (before == GetName()) return result;
+    if (m_work->formerNames.BringBack(*this) || isProposedClass) FollowClass(*this, classBefore);
+    m_work->FindChoices(&CTransaction::TakeUpDate);  // that were made for any name
+    return result;
+}
