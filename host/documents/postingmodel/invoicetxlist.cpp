@@ -367,6 +367,10 @@ void CInvoiceTxList::AutoApply() {
     EndChange();
 }
 
+void CInvoiceTxList::ChooseAsTheyAre() {
+    for (const auto& row : m_rows) row->m_chosen.Add("GetPayment");
+}
+
 void CInvoiceTxList::ClearPayments() {
     BeginChange();
     TakeOff(true);

@@ -177,6 +177,7 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     // in the order of the rows; all are paid if the amount follows. Rows whose locks are refused are passed
     // over.
     void AutoApply();
+    void ChooseAsTheyAre();
     void ClearPayments();  // and none comes back by itself
     void
     FollowAmount();  // chosen rows come first, and give way only where there is less than they are to get

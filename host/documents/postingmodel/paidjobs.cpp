@@ -6,6 +6,7 @@
 #include <set>
 
 #include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/locks.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/formerlinks.h"
@@ -18,7 +19,8 @@
 bool GoesAlong(const AppliedAmount& link, const TargType& charge) {
     const TargType credit(link.credit, kFeatureLookOnly);
     const bool isPaid = link.charge == charge.GetRecNum() && !DoesLink(link.type, kSpend);
-    if (!isPaid || credit.GetView() != TVIEW_APPPAY) return false;
+    if (!isPaid || credit.GetView() != TVIEW_APPPAY || IsInEditElsewhere(credit.GetMasterRecNum(), nullptr))
+        return false;
     TransTag payment;
     TransTag* read = &payment;
     if (!TransTag::ReadTrans(credit.GetMasterRecNum(), &read)) return false;
@@ -37,7 +39,7 @@ bool ForChargesOfOtherNames(const TransTag* previous, const TransTag* now, Use u
     return true;
 }
 
-// Whoever has the payment open keeps it, and with it what he sees there.
+// Another program may have the payment in hand: then it lets go, as of any other name.
 bool TakePaymentsAlong(const TransTag* previous, const TransTag* saved) {
     std::set<uint32_t> payments;
     ForChargesOfOtherNames(previous, saved, [&payments](const TargType& charge) {

@@ -186,20 +186,19 @@ void CReceivedPayment::TellTotals() {
         Tell(getter);
 }
 
+// Who has to ask for it has chosen what he gets.
 HRESULT CReceivedPayment::ApplyAmount() {
     if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
-    m_rows.BeginChange();
-    m_rows.ClearPayments();
     m_rows.AutoApply();
-    m_rows.EndChange();
+    if (!SpreadsByItself()) m_rows.ChooseAsTheyAre();
     return kOk;
 }
 
 HRESULT CReceivedPayment::ApplyAllToggle() {
+    if (IsZero(GetAppliedPayment())) return ApplyAmount();
     if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
-    const bool isOff = IsZero(GetAppliedPayment());
-    if (!isOff) m_invoice = 0;
-    isOff ? m_rows.AutoApply() : m_rows.ClearPayments();
+    m_invoice = 0;
+    m_rows.ClearPayments();
     return kOk;
 }
 
