@@ -1,5 +1,6 @@
 // A customer pays for all his jobs. When an invoice turns out to be that of another one, what he has paid for
-// it goes along: the payment is stored anew, with a line for that job.
+// it goes along: the payment is stored anew, with a line for that job. So does a credit of his that an entry
+// has brought to the job.
 
 #include "host/documents/postingmodel/paidjobs.h"
 
@@ -16,16 +17,32 @@
 #include "host/books/postingkernel/typesoflinks.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 
+namespace {
+
+// Whose money it is that stands there under the name of a job; 0: it is the job's own.
+int32_t PayerOf(const TargType& credit) {
+    TransTag trans;
+    TransTag* read = &trans;
+    if (!TransTag::ReadTrans(credit.GetMasterRecNum(), &read)) return 0;
+    if (credit.GetView() == TVIEW_APPPAY) return trans.GetTarget(0)->GetName().GetRecNum();
+    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
+        for (const AppliedAmount& link : ReadAppliedAmounts(line->GetRecNum())) {
+            if (link.type == kLinkCreditTransfer && link.charge == line->GetRecNum())
+                return TargType(link.credit, kFeatureLookOnly).GetName().GetRecNum();
+        }
+    }
+    return 0;
+}
+
+}  // namespace
+
 bool GoesAlong(const AppliedAmount& link, const TargType& charge) {
     const TargType credit(link.credit, kFeatureLookOnly);
-    const bool isPaid = link.charge == charge.GetRecNum() && !DoesLink(link.type, kSpend);
-    if (!isPaid || credit.GetView() != TVIEW_APPPAY || IsInEditElsewhere(credit.GetMasterRecNum(), nullptr))
-        return false;
-    TransTag payment;
-    TransTag* read = &payment;
-    if (!TransTag::ReadTrans(credit.GetMasterRecNum(), &read)) return false;
-    const bool isOnSameAccount = credit.GetAccnt() == charge.GetAccnt() && charge.GetIsPosted();
-    return isOnSameAccount && MayPayFor(payment.GetTarget(0)->GetName().GetRecNum(), charge.GetName());
+    const bool isPaid = link.charge == charge.GetRecNum() && !DoesLink(link.type, kSpend) &&
+                        credit.GetAccnt() == charge.GetAccnt() && charge.GetIsPosted();
+    if (!isPaid || IsInEditElsewhere(credit.GetMasterRecNum(), nullptr)) return false;
+    const int32_t payer = PayerOf(credit);
+    return payer && MayPayFor(payer, charge.GetName());
 }
 
 namespace {
@@ -39,20 +56,37 @@ bool ForChargesOfOtherNames(const TransTag* previous, const TransTag* now, Use u
     return true;
 }
 
+// Each entry brings its credit to one charge.
+bool GiveEntryTo(const CName& job, uint32_t creditLine) {
+    TransTag entry;
+    TransTag* read = &entry;
+    if (!TransTag::ReadTrans(TargType(creditLine, kFeatureLookOnly).GetMasterRecNum(), &read)) return false;
+    for (int32_t n = 0; TargType* line = entry.GetTarget(n); ++n) {
+        if (line->GetRecNum() == creditLine) line->SetName(job);
+    }
+    return entry.Record(nullptr) != 0;
+}
+
 // Another program may have the payment in hand: then it lets go, as of any other name.
 bool TakePaymentsAlong(const TransTag* previous, const TransTag* saved) {
     std::set<uint32_t> payments;
-    ForChargesOfOtherNames(previous, saved, [&payments](const TargType& charge) {
+    const bool isDone = ForChargesOfOtherNames(previous, saved, [&payments](const TargType& charge) {
         for (const AppliedAmount& link : FormerLinksOf({charge.GetRecNum()})) {
-            if (GoesAlong(link, charge))
-                payments.insert(TargType(link.credit, kFeatureLookOnly).GetMasterRecNum());
+            if (!GoesAlong(link, charge)) continue;
+            const TargType credit(link.credit, kFeatureLookOnly);
+            if (credit.GetView() == TVIEW_APPPAY) {
+                payments.insert(credit.GetMasterRecNum());
+            } else if (!(credit.GetName() == charge.GetName()) &&
+                       !GiveEntryTo(charge.GetName(), link.credit)) {
+                return false;
+            }
         }
         return true;
     });
     for (const uint32_t payment : payments)
         CReceivedPayment::ChangeStored(payment,
                                        [](CReceivedPayment& stored) { return stored.PayAgain(), kOk; });
-    return true;
+    return isDone;
 }
 
 bool MayTakeThemAlong(const TransTag* previous, const TransTag* changed) {

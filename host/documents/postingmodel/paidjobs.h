@@ -4,5 +4,5 @@
 struct AppliedAmount;
 class TargType;
 
-// The payer pays for that charge under its new name, too, and nobody is changing his payment.
+// Whoever has paid the charge pays for it under its new name, too, and nobody is changing his payment.
 bool GoesAlong(const AppliedAmount& link, const TargType& charge);
