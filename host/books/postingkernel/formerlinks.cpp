@@ -53,6 +53,15 @@ BalType OpenOf(const TargType& line, bool isCharge) {
     return isPayable == isCharge ? -open : open;
 }
 
+// The payment that gives the discount has let go of the charge itself.
+bool HasLetGo(uint32_t payment, uint32_t charge) {
+    Sql waits(
+        "SELECT 1 FROM gave_way WHERE charge = ?1 AND payer = ?2 AND ?3 >> type & 1 AND NOT EXISTS("
+        "SELECT 1 FROM applied JOIN line ON line.id = applied.credit WHERE applied.charge = ?1 AND "
+        "line.master = ?2 AND ?3 >> applied.type & 1)");
+    return waits.With(charge, payment, LinksThat(kPay)).Next();
+}
+
 }  // namespace
 
 // What waits for its deposit is taken along by whatever brings it to the bank.
@@ -112,7 +121,11 @@ BalType RoomFor(const AppliedAmount& former) {
     const bool isVoid = credit.GetCleared() == kCleared && IsZero(credit.GetAmount());
     if (!belongTogether || isVoid) return BalType_ZERO_DOLLAR;
     BalType room = OpenOf(charge, true);
-    if (!DoesLink(former.type, kDiscount)) room = std::min(room, OpenOf(credit, false));
+    if (!DoesLink(former.type, kDiscount)) {
+        room = std::min(room, OpenOf(credit, false));
+    } else if (HasLetGo(credit.GetMasterRecNum(), former.charge)) {
+        return BalType_ZERO_DOLLAR;
+    }
     if (IsZero(former.amount)) return room;
     BalType missing = former.amount;
     for (const AppliedAmount& now : ReadAppliedAmounts(former.credit)) {

@@ -181,12 +181,29 @@ void CBillPmtCheck::ReadBills() {
 
 // What it has let go of when it had another name.
 void CBillPmtCheck::PayAgain() {
-    for (const AppliedAmount& former : FormerLinksOfPayer(GetRecNum())) {
-        CBillTxlItem* bill = GetBillLine(former.charge);
-        if (!bill || bill->m_isPaid || DoesLink(former.type, kDiscount)) continue;
-        const BalType less = std::max({-former.amount, bill->GetAmountDue(), GetAmount() - m_paid});
+    std::vector<AppliedAmount> former = FormerLinksOfPayer(GetRecNum());
+    std::ranges::stable_sort(former, {}, [](const auto& link) { return !DoesLink(link.type, kDiscount); });
+    for (const AppliedAmount& link : former) {
+        CBillTxlItem* bill = GetBillLine(link.charge);
+        if (!bill || IsNonZero(bill->m_payment)) continue;
+        if (DoesLink(link.type, kDiscount)) {
+            TakeUpDiscount(*bill, link);
+            continue;
+        }
+        const BalType less = std::max({-link.amount, bill->GetAmountDue(), GetAmount() - m_paid});
         if (less.IsNegative()) PayLess(*bill, less);
         bill->m_lessForAmount = {};
+    }
+}
+
+void CBillPmtCheck::TakeUpDiscount(CBillTxlItem& bill, const AppliedAmount& given) const {
+    const TransTag& stored = *m_edit->oldT;
+    for (int32_t n = kFirstDiscountLine; const TargType* line = stored.GetTarget(n + 1); ++n) {
+        if (line->GetRecNum() != given.credit) continue;
+        bill.PutDiscount(std::min(given.amount, -bill.GetAmountDue()));
+        bill.m_discountAccount = stored.GetTarget(n)->GetAccnt();
+        bill.m_discountClass = stored.GetTarget(n)->GetClass();
+        bill.m_isPaid = bill.m_isChanged = true;
     }
 }
 
@@ -306,7 +323,8 @@ std::vector<const CBillTxlItem*> CBillPmtCheck::DiscountedBills() const {
 void CBillPmtCheck::CompleteEntries() {
     const std::vector<const CBillTxlItem*> discounted = DiscountedBills();
     DetachAllClasses(m_edit, true);
-    SetTotTargets(&m_edit->t, kPayablesLine + kLinesOfDiscount * int32_t(discounted.size()));
+    const int32_t last = kPayablesLine + kLinesOfDiscount * int32_t(discounted.size());
+    if (Trans().GetNumTargets() < last) SetTotTargets(&m_edit->t, last);
     int32_t next = kPayablesLine;
     const auto put = [&](const CAccnt& account, const BalType& amount, const CClass& ofClass) -> TargType& {
         TargType& line = *Trans().GetTarget(next++);
@@ -323,6 +341,7 @@ void CBillPmtCheck::CompleteEntries() {
         put(bill->m_discountAccount, -bill->m_discount, bill->m_discountClass).SetIsDiscount(true);
         put(m_payables, bill->m_discount, bill->m_discountClass);
     }
+    KeepWaitingDiscounts(Trans(), next, [this](uint32_t charge) { return IsVoid() || GetBillLine(charge); });
 }
 
 HRESULT CBillPmtCheck::Validate() const {

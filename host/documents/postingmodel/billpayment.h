@@ -82,6 +82,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     void ReadBills();  // those that the user has changed stay as they are
     void ReadStoredLinks(std::unordered_map<uint32_t, RowReference<CBillTxlItem>>& bills);
     void PayAgain();
+    void TakeUpDiscount(CBillTxlItem& bill, const AppliedAmount& given) const;
     void DropBills();
     void BillChanged(const CBillTxlItem& bill, const BalType& paymentBefore);
     void PayLess(CBillTxlItem& bill, const BalType& less);

@@ -1,11 +1,13 @@
 // The lines and links that a received payment is stored as. They follow from its rows at each save.
 
+#include <algorithm>
 #include <map>
 
 #include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/takeup.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 
 // A line that is the same thing as before keeps its number, and with it its cleared mark.
@@ -40,9 +42,12 @@ void CReceivedPayment::CompleteLines() {
     m_settlings.clear();
     Source().SetAllAmounts(IsZero(GetAmount()) ? BalType_ZERO_DOLLAR : GetAmount());
     LinkToOrder();
-    const int32_t end = PutDiscountLines(PutPaymentLines());
     TransTag* trans = &Trans();
-    SetTotTargets(&trans, end - 1);
+    const int32_t end =
+        KeepWaitingDiscounts(*trans, PutDiscountLines(PutPaymentLines()), [this](uint32_t charge) {
+            return IsVoid() || std::ranges::any_of(
+                                   m_rows.Rows(), [=](const auto& row) { return row->lineRecNum == charge; });
+        });
     for (int32_t n = 1; n < end; ++n) trans->GetTarget(n)->SetStrMemo(GetMemo());
     LinesHaveChanged();
 }
