@@ -179,8 +179,9 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     void AutoApply();
     void ChooseAsTheyAre();
     void ClearPayments();  // and none comes back by itself
-    void
-    FollowAmount();  // chosen rows come first, and give way only where there is less than they are to get
+    // There is another amount. Chosen rows come first, and give way only where that is less than they are to
+    // get.
+    void FollowAmount();
     bool CheckForChanges();  // true: somebody has changed a charge, which is told as a lock error
 
     // For a payer whose rows don't show its links: their payments are added to those of its credit line.
