@@ -5,6 +5,7 @@
 
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
@@ -175,9 +176,11 @@ HRESULT CPayBillsForm::SetCheckNumber(CBillPmtCheck& payment) {
 FormSaveReturnType CPayBillsForm::OnSave(int16_t) {
     if (!IsQuickBillPay()) GetPDynPrefs()->SetBillPaymentType(m_paymentType);
     const HRESULT result = m_paymentType == kPayByPartner ? kOk : SaveTransaction();
-    if (!m_createdPayments.empty())
+    if (!m_createdPayments.empty()) {
+        KXSetNewTransDate(m_checkDate);
         RememberSourceAccnt(m_paymentAccount,
                             m_paymentType == kPayByCard ? TVIEW_BILLCCARD : TVIEW_BILLCHECK);
+    }
     if (const int64_t highest = m_assignCheckList.GetHighestCheckNumber(); SUCCEEDED(result) && highest >= 0)
         WarnReorderChecks(highest, m_paymentAccount);
     CPayBillsConfirmationDialog::ShowAfterEvent(std::move(m_confirmationDialog));

@@ -169,7 +169,7 @@ CPayBillsForm::CPayBillsForm(CBillPmtCheck* working, CFeatureLock lock)
 CPayBillsForm::~CPayBillsForm() = default;
 
 void CPayBillsForm::InitData(const PayBillsRequest& request) {
-    m_checkDate = m_processDate = request.checkDate.value_or(GetSystemDate());
+    m_checkDate = m_processDate = request.checkDate.value_or(CTransaction::GetDefaultTransactionDate());
     Working().SetDate(m_checkDate);
     WantBills(request);
     m_paymentAccount = request.paymentAccount;
