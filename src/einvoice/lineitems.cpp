@@ -8,7 +8,6 @@
 #include "host/books/commonkit/switches.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/itemtarget.h"
-#include "host/documents/templatedesigns/printedmarkup.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"
 #include "src/einvoice/einvoicemgr.h"
@@ -51,11 +50,10 @@ TString Description(const CItemTarget& line) {
 }
 
 // Charges, goods that are not kept in stock and payments may have no price, only an amount.
-TString SalesDetail(const CItemTarget& line, const BalType& amount) {
+TString SalesDetail(const CItemTarget& line) {
     const CItem& item = line.GetItem();
     const ItemTypeType type = item.GetType();
-    const BalType quantity = line.GetUOMQuantity(), price = line.GetUOMProperUnitPrice(),
-                  rate = amount == line.GetAmount() ? price : BalScale(price, amount, line.GetAmount());
+    const BalType quantity = line.GetUOMQuantity(), rate = line.GetUOMProperUnitPrice();
     const bool mayLackPrice = type == kItemNonInventory || type == kItemOtherCharge || type == kItemPayment;
     const bool lacksPrice = mayLackPrice && (rate.IsPercent() || IsZero(rate));
     TString code;
@@ -63,7 +61,7 @@ TString SalesDetail(const CItemTarget& line, const BalType& amount) {
     return Object(
         "salesLineItemDetail",
         {Member("Qty", FormatBalance4(IsZero(quantity) ? BalType_ONE_QUANTITY : quantity)),
-         Member("unitPrice", lacksPrice ? FormatBalance2(amount) : FormatBalance4(rate)),
+         Member("unitPrice", lacksPrice ? FormatBalance2(line.GetAmount()) : FormatBalance4(rate)),
          Object("itemRef", {Member("productCode", code), Member("itemCode", item.GetName()),
                             Member("name", item.GetName()), Member("value", FormatBalance4(rate))})});
 }
@@ -74,15 +72,12 @@ class Details {
         : m_currency(CodeOf(invoice.GetCurrencyHelper()->GetCurrency())),
           m_tax(invoice.GetTxnSalesTaxTotal()) {
         invoice.GetSalesTaxRate(m_taxRate);
-        const std::vector<BalType> markups = SharesOfMarkup(invoice);              // as on paper
         const int32_t rows = std::min(LineLimit(), invoice.GetItemTargetCount());  // not its own taxes
         for (int32_t row = 0; row < rows; ++row) {
             const CItemTarget* line = invoice.GetItemTarget(row);
             const ItemTypeType type = line->GetItem().GetType();
             const bool onlySumsUp = type == kItemSubtotal || type == kItemGroup || type == kItemGroupEnd;
-            const BalType& markup = markups[size_t(row)];
-            const bool isInCosts = IsNonZero(markup) && IsZero(line->GetAmount() + markup);
-            if (!onlySumsUp && !isInCosts) AddLine(*line, type, line->GetAmount() + markup);
+            if (!onlySumsUp) AddLine(*line, type);
         }
     }
 
@@ -103,8 +98,9 @@ class Details {
         return Object(key, {Member("value", FormatBalance2(amount)), Member("currency", m_currency)});
     }
 
-    void AddLine(const CItemTarget& line, ItemTypeType type, const BalType& amount) {
+    void AddLine(const CItemTarget& line, ItemTypeType type) {
         const bool isDiscount = type == kItemDiscount, isPayment = type == kItemPayment;
+        const BalType amount = line.GetAmount();
         JsonMembers members;
         if (m_tellsRates && !IsTax(type) && !isPayment)
             members.push_back(Member("lineItemDetailIndicator", isDiscount ? "CREDIT" : "NORMAL"));
@@ -114,7 +110,7 @@ class Details {
                                   : isDiscount ? "DiscountLineDetail"
                                                : "SalesItemLineDetail"),
              Member("LineNum", std::to_string(m_lines.size() + 1).c_str()), Description(line),
-             Member("unitOfMeasure", "NMB"), SalesDetail(line, amount),
+             Member("unitOfMeasure", "NMB"), SalesDetail(line),
              Member("Amount", FormatSigned(m_tellsRates && isPayment ? -BalAbs(amount) : BalAbs(amount)))});
         if (m_tellsRates) AddRates(line, members);
         m_lines.push_back(MakeJsonObject("", members));

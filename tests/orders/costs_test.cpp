@@ -93,15 +93,14 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
     EXPECT_EQ(Lines(Front()), "Carriage 40.00, 3 Lamp Socket 10.00, Markup 5.00");
     EXPECT_TRUE(HasCosts());
 
-    // The customer sees prices with the markup, here and on the statement below.
+    // Others read the costs and their markup apart. The customer sees prices with it, on the statement below.
     JsonMembers toldOnline;
     ScriptThread::Step(
         [&] { CEInvoiceManager::GetLineItems(static_cast<const CInvoice*>(&Front()), toldOnline); });
     std::string online;
     for (const Util::TString& member : toldOnline) online += member.c_str();
-    for (const char* amount : {R"("Amount":"44.00")", R"("Amount":"11.00")"})
+    for (const char* amount : {R"("Amount":"40.00")", R"("Amount":"10.00")", R"("Amount":"5.00")"})
         EXPECT_THAT(online, testing::HasSubstr(amount));
-    EXPECT_THAT(online, testing::Not(testing::HasSubstr("Markup")));
 
     user.Click("Save & Close");
     EXPECT_FALSE(HasCosts());
