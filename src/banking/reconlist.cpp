@@ -30,13 +30,6 @@ bool IsMarked(const TargType* line) {
     return line && line->GetCleared() == kClearedMarked;
 }
 
-// Entries are numbered, too, and their 2 is no second check with that number.
-struct CheckNumbers : TxListFormattingRules {
-    Util::TString Format(FOTxDictFieldType, const TargType& line) const override {
-        return line.GetView() == TVIEW_GENJRNL ? Util::TString() : line.GetNonEmptyDocument();
-    }
-};
-
 }  // namespace
 
 ReconList::ReconList(const ReconDataTag& data, bool isPayments, std::function<void(bool)> changed)
@@ -63,7 +56,6 @@ void ReconList::Create(FormObjTag* object) {
     FOTxlSetColTitle(m_list, kTxlName, "Payee");
     FOTxlSetColTitle(m_list, kTxlNumber,
                      ReconText(kTextCheckNumber + (IsCardStyle(m_data.Account()) ? kTextForCard : 0)));
-    FOTxlSetFormattingRules(m_list, kTxlNumber, new CheckNumbers);
     FOTxlSetFormattingRules(m_list, kTxlAccountAmount, new TxListBalTypeSignFormattingRules(m_isPayments));
 }
 
