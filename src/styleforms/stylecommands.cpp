@@ -2,7 +2,6 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/approvals.h"
-#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -114,10 +113,8 @@ void StyleCommands::Void(CStyleUI& form, const char*) {
     if (KX_VERIFY(pTrans)) TxnDoMenuCommand(kMenuVoid, form.GetHFormWin(), pTrans, pTrans->GetAccount());
 }
 void StyleCommands::AddBillableCosts(CStyleUI& form, const char*) {
-    const int32_t before = form.GetTransaction()->GetTargetCount();
+    form.SetToBeEmailed();
     form.OnReimbExpense();
-    const bool isAdded = form.GetTransaction()->GetTargetCount() > before;
-    if (isAdded && SalesPrefs().GetTobeEmailedAutoCheck()) form.SetToBeEmailed();
 }
 void StyleCommands::InvoiceProgress(CStyleUI& form, const char*) {
     constexpr bool kOfLinkedEstimate = true;

@@ -277,6 +277,27 @@ TEST_F(SendingTest, ANewFormIsMarkedAsItsCustomerPrefers) {
     user.Expect("To be e-mailed", "No");
 }
 
+// Whatever the company prefers for its new forms, and whether there are costs or not.
+TEST_F(SendingTest, WhoAddsCostsSendsThemAsTheCustomerPrefers) {
+    SalesPrefs().SetTobeEmailedAutoCheck(false);
+    OpenInvoice();
+    for (const auto& [customer, isMailed] : {std::pair{"Cooper Interiors", "Yes"}, {"Maple Design", "No"}}) {
+        ScriptThread::Step([name = customer, prefersPaper = *isMailed == 'N'] {
+            CName changed(GetNameListPtr()->FindByName(name));
+            ASSERT_TRUE(changed.AcquireWriteLock(nullptr));
+            changed.SetPreferredSendMethod(prefersPaper ? CName::kSendOnPaper : CName::kSendByMail);
+            EXPECT_TRUE(changed.Save());
+            changed.ReleaseWriteLock();
+        });
+        user.Type("Customer:Job", customer);
+        user.Expect("To be e-mailed", "No");
+        user.Click("Add Time/Costs...");
+        user.Answer("OK");
+        user.Expect("To be e-mailed", isMailed);
+        user.Click("Revert");
+    }
+}
+
 TEST_F(SendingTest, APendingInvoiceGoesOutInNoWay) {
     CInvoiceUI* form = OpenInvoice();
     user.Type("Customer:Job", "Cooper Interiors");
