@@ -16,7 +16,7 @@ using namespace InvoiceObjects;
 
 namespace {
 
-constexpr int32_t kGap = 10, kLeastRoom = 40;
+constexpr int32_t kGap = 4;
 
 using Clock = std::chrono::steady_clock;
 void LogTime(const char* what, Clock::time_point start) {
@@ -33,15 +33,12 @@ bool IsSamePlace(const RECT& a, const RECT& b) {
     return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
 }
 
-// The title gives way to the link when both would reach the date.
-void MakeRoom(FormMgrTag* manager, FormObjTag* title, int32_t textWidth) {
+// The title leaves the link room before the date, also on invoices that have none yet: there it has one size.
+void MakeRoom(FormMgrTag* manager, FormObjTag* title) {
     const RECT link = FormMgrGetObjRect(manager, kSeeHistory);
-    const int32_t room =
-        FormMgrGetObjRect(manager, kDate).right - (link.right - link.left) - textWidth - title->rect.left;
-    if (room >= kLeastRoom) return;
     RECT place = title->rect;
-    place.right -= room > 0 ? room : kLeastRoom;
-    FormObjPosition(title, place);
+    place.right = FormMgrGetObjRect(manager, kDate).left - (link.right - link.left) - 2 * kGap;
+    if (!IsSamePlace(place, title->rect)) FormObjPosition(title, place);
 }
 
 }  // namespace
@@ -57,13 +54,14 @@ bool CInvoiceUI::IsSeeHistoryEnabled() const {
 
 void CInvoiceUI::ShowSeeHistoryLink() {
     const Clock::time_point start = Clock::now();
+    FormObjTag* title = GetFormObjHandle(kTitle);
+    if (title && IsEmailTracked()) MakeRoom(GetFormMgr(), title);
     if (!IsSeeHistoryEnabled()) {
         FormWinHideObj(GetHFormWin(), kSeeHistory);
         LogTime("Feature disabled", start);
         return;
     }
     FormWinShowObj(GetHFormWin(), kSeeHistory);
-    const FormObjTag* title = GetFormObjHandle(kTitle);
     if (!title) return;
     const bool isSame =
         m_history.title == title->title && !m_history.isOutdated && IsSamePlace(m_history.place, title->rect);
@@ -75,17 +73,11 @@ void CInvoiceUI::ShowSeeHistoryLink() {
 }
 
 void CInvoiceUI::PlaceSeeHistoryLink() {
-    FormMgrTag* manager = GetFormMgr();
-    FormObjTag* title = GetFormObjHandle(kTitle);
-    const int32_t left = title->rect.left;
-    int32_t linkLeft = left;
-    if (title->IsShown() && !title->title.IsEmpty()) {
-        const int32_t textWidth =
-            std::min(GetEngineView().TextWidth(title), title->rect.right - title->rect.left);
-        MakeRoom(manager, title, textWidth);
-        linkLeft = left + textWidth + kGap;
-    }
-    RECT place = FormMgrGetObjRect(manager, kSeeHistory);
+    const FormObjTag* title = GetFormObjHandle(kTitle);
+    int32_t linkLeft = title->rect.left;
+    if (title->IsShown() && !title->title.IsEmpty())
+        linkLeft = std::min(linkLeft + GetEngineView().TextWidth(title), title->rect.right) + kGap;
+    RECT place = FormMgrGetObjRect(GetFormMgr(), kSeeHistory);
     const int32_t right = linkLeft - place.left;
     place.left += right;
     place.right += right;

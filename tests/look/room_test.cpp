@@ -63,15 +63,12 @@ struct RoomTest : LookTest {
 TEST_F(RoomTest, EveryWindowShowsEnoughLines) {
     constexpr struct {
         int width, height;  // what the system's frame leaves of the screen
-        int lines;
-    } kScreens[] = {{1366, 734, 8}, {1280, 686, 6}};
-    constexpr const char* kWindows[] = {"Create Invoices",
-                                        "Create Sales Orders",
-                                        "Enter Sales Receipts",
-                                        "Create Credit Memos",
-                                        "Receive Payments",
+        int lines, linesOfForms;
+    } kScreens[] = {{1366, 734, 8, 11}, {1280, 686, 6, 9}, {1093, 590, 3, 6}};
+    constexpr const char* kForms[] = {"Create Invoices", "Create Sales Orders", "Enter Sales Receipts",
+                                      "Create Credit Memos", "Create Purchase Orders"};
+    constexpr const char* kWindows[] = {"Receive Payments",
                                         "Make Deposits",
-                                        "Create Purchase Orders",
                                         "Enter Bills",
                                         "Receive Items",
                                         "Enter Bill for Received Items",
@@ -94,11 +91,13 @@ TEST_F(RoomTest, EveryWindowShowsEnoughLines) {
                                         "Chart of Accounts"};
     for (const auto& screen : kScreens) {
         SizeProgram({screen.width, screen.height});
-        for (const char* window : kWindows) {
+        const auto expectLines = [&](const char* window, int lines) {
             Open(window);
-            EXPECT_GE(LinesInSight(), screen.lines) << window << " at " << screen.width;
+            EXPECT_GE(LinesInSight(), lines) << window << " at " << screen.width;
             ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
-        }
+        };
+        for (const char* window : kForms) expectLines(window, screen.linesOfForms);
+        for (const char* window : kWindows) expectLines(window, screen.lines);
     }
 }
 

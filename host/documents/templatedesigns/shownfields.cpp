@@ -90,18 +90,15 @@ std::vector<Pair> FieldsInRow(FormWinTag* window, const FormFieldManager& fields
     return row;
 }
 
-// Without classes the fields beside theirs move up to the customer's.
+// Without classes the name has their room, which stands before it.
 void CloseHead(FormWinTag* window) {
-    constexpr int16_t kClassLabel = 606, kClass = 607;
-    const FormObjTag *label = UsualObject(window, kClassLabel), *field = UsualObject(window, kClass);
-    if (!label || !field) return;
-    const RECT& place = field->layoutRect;
-    const int32_t room = field->IsShown() ? 0 : WidthOf(place) + kGap;
-    for (const auto& object : window->manager->objects) {
-        const RECT& usual = object->layoutRect;
-        const bool isInRow = usual.top == label->layoutRect.top || usual.top == place.top;
-        if (isInRow && usual.left > place.left) MoveTo(object.get(), usual.left - room, usual.top);
-    }
+    constexpr int16_t kName = 603, kClass = 607;
+    FormObjTag* name = UsualObject(window, kName);
+    const FormObjTag* field = UsualObject(window, kClass);
+    if (!name || !field) return;
+    RECT room = name->layoutRect;
+    if (!field->IsShown()) room.right = field->layoutRect.right;
+    if (name->rect.right != room.right) FormObjPosition(name, room);
 }
 
 const FormObjTag* FirstInRow(FormWinTag* window) {
@@ -138,7 +135,7 @@ void ArrangeFields(FormWinTag* window, const FormFieldManager& fields) {
     FormObjTag* table = UsualObject(window, kUsualLineTable);
     if (!first || !table) return;
     const RECT start = first->layoutRect;
-    int32_t left = start.left, top = start.top + PushedDown(*window->manager), bottom = top - kAboveLines;
+    int32_t left = start.left, top = start.top + MovedDown(*first), bottom = top - kAboveLines;
     for (const Pair& pair : FieldsInRow(window, fields, start.top)) {
         const int32_t toValue = pair.value->layoutRect.top - pair.label->layoutRect.top;
         if (left > start.left && left + WidthOf(pair.value->rect) > table->rect.right) {

@@ -23,7 +23,7 @@ bool HasParts(const FormObjTag& object) {
 int TopWithTotal(const std::vector<Spot>& spots, int top) {
     constexpr int kNear = 24, kBesideText = 3;
     const auto total = std::ranges::find_if(spots, [=](const Spot& spot) {
-        return RoleOf(*spot.object) == Role::kTotal && spot.rect.bottom() < top &&
+        return RoleOf(*spot.object) == Role::kTotal && spot.rect.top() < top &&
                spot.rect.bottom() + kNear >= top;
     });
     if (total == spots.end()) return top;

@@ -69,6 +69,22 @@ QString TitleOf(const FormObjTag& label) {
     return RoleOf(label) == Role::kSection ? title : Look::Calm(title);
 }
 
+QSize WrappedSize(const FormObjTag& label, Look::Face face) {
+    const QFontMetrics metrics(Look::Font(face));
+    return metrics.boundingRect(RectOf(label.rect), Qt::TextWordWrap, TitleOf(label)).size();
+}
+
+// A form's name that is too long for its room is written smaller, on several lines.
+Look::Face FaceOfLabel(const FormObjTag& label) {
+    const Look::Face usual = LookOf(RoleOf(label)).face;
+    if (usual != Look::kFaceTitle || !LabelWraps(label)) return usual;
+    const QSize room = RectOf(label.rect).size();
+    for (const Look::Face face : {Look::kFaceTitle, Look::kFaceLongTitle}) {
+        if (WrappedSize(label, face).boundedTo(room) == WrappedSize(label, face)) return face;
+    }
+    return Look::kFaceHeading;
+}
+
 // Where a record has no room for its whole name, its own says more than those that it belongs to.
 QString NameFor(int16_t kind, const QString& whole, int room) {
     const bool isElement = kind == kFieldElement || kind == kFieldElementAdd;
@@ -84,7 +100,9 @@ QSize WindowSize(const FormWinTag& window) {
 }
 
 int LabelWidth(const FormObjTag& label) {
-    return Look::TextWidth(LookOf(RoleOf(label)).face, Look::WithoutKey(TitleOf(label)));
+    const Look::Face face = FaceOfLabel(label);
+    const QString text = Look::WithoutKey(TitleOf(label));
+    return LabelWraps(label) ? WrappedSize(label, face).width() : Look::TextWidth(face, text);
 }
 
 bool LabelWraps(const FormObjTag& label) {
@@ -92,8 +110,7 @@ bool LabelWraps(const FormObjTag& label) {
 }
 
 int WrappedHeight(const FormObjTag& label) {
-    const QFontMetrics metrics(Look::Font(LookOf(RoleOf(label)).face));
-    return metrics.boundingRect(RectOf(label.rect), Qt::TextWordWrap, TitleOf(label)).height();
+    return WrappedSize(label, FaceOfLabel(label)).height();
 }
 
 void PaintWindow(QPainter& painter, const FormWinTag& window, const QSize& size, const Touch& touch,
@@ -171,13 +188,14 @@ void FormPainter::PaintLabel(const FormObjTag& object) {
     LabelRow look = LookOf(RoleOf(object));
     QRgb colour = object.IsEnabled() ? Look::TextColour(object.textColour, look.colour) : Look::kFaint;
     QRect rect = RectOf(object.rect);
-    int flags = KeyFlag() | (LabelWraps(object) ? Qt::AlignTop | Qt::TextWordWrap : Qt::AlignVCenter);
+    const int top = look.role == Role::kTitle ? Qt::AlignBottom : Qt::AlignTop;  // level with its fields
+    int flags = KeyFlag() | (LabelWraps(object) ? top | Qt::TextWordWrap : Qt::AlignVCenter);
     if (look.role == Role::kAlarm || look.role == Role::kNotice || look.role == Role::kStamp) {
         Look::DrawStamp(m_painter, rect, TextOf(object.title), look.colour);
         return;
     }
     if (StandsInTable(object)) Look::DrawBox(m_painter, rect.adjusted(0, -4, 0, 4), Look::kPlain);
-    Look::DrawLine(m_painter, rect, flags | Justification(object), look.face, colour, TitleOf(object));
+    Look::DrawLine(m_painter, rect, flags | Justification(object), FaceOfLabel(object), colour, TitleOf(object));
 }
 
 void FormPainter::PaintFieldTitle(const FormObjTag& object) {

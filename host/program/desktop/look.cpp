@@ -24,12 +24,13 @@ struct FaceRow {
     QFont::Weight weight;
     double spacing;
 };
-constexpr std::array<FaceRow, 8> kFaces{{
+constexpr std::array<FaceRow, 9> kFaces{{
     {kFaceText, 13, QFont::Normal, 0},
     {kFaceHeading, 13, QFont::DemiBold, 0},
     {kFaceStrong, 14, QFont::DemiBold, 0},
     {kFaceLabel, 12, QFont::Normal, 0},
     {kFaceTitle, 26, QFont::Normal, 0},
+    {kFaceLongTitle, 20, QFont::Normal, 0},
     {kFaceTotal, 18, QFont::Bold, 0},
     {kFaceStamp, 16, QFont::Bold, 2},
     {kFaceSmall, 11, QFont::Normal, 0},

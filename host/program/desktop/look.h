@@ -31,6 +31,7 @@ enum Face {
     kFaceStrong,
     kFaceLabel,
     kFaceTitle,
+    kFaceLongTitle,
     kFaceTotal,
     kFaceStamp,
     kFaceSmall

@@ -151,6 +151,17 @@ void OpenOrClose(FormMgrTag* manager, FormObjTag& band) {
 
 }  // namespace
 
+int32_t MovedDown(const FormObjTag& object) {
+    int32_t moved = PushedDown(*object.manager);
+    for (const auto& band : object.manager->objects) {
+        const RECT &now = band->rect, &place = band->layoutRect;
+        const bool isAbove = IsBand(*band) && !FollowsEdge(*band, "bottom") &&
+                             place.bottom <= object.layoutRect.top && IsBeside(place, object.layoutRect);
+        if (isAbove) moved += now.bottom - now.top - (place.bottom - place.top);
+    }
+    return moved;
+}
+
 void CloseBands(FormMgrTag* manager) {
     for (auto& object : manager->objects) {
         if (IsBand(*object)) OpenOrClose(manager, *object);

@@ -51,8 +51,7 @@ void FormMgrSetObjPickListHandle(FormMgrTag* manager, int16_t obj,
 
 RECT FormMgrGetObjRect(FormMgrTag* manager, int16_t obj);
 void FormMgrGetSize(FormMgrTag* manager, int16_t* width, int16_t* height);
-int32_t PushedDown(
-    const FormMgrTag& manager);  // by how much addresses that have grown push down what is below
+int32_t MovedDown(const FormObjTag& object);  // by addresses above that have grown, less the bands that closed
 void FormMgrSize(FormMgrTag* manager, int width, int height);  // lays the objects out for it
 void FMSetSize(FormMgrTag* manager, int width, int height);    // only stores it
 // What is hidden leaves no hole. Call it when all that the present case needs is shown.
