@@ -36,7 +36,7 @@ namespace {
 
 using testing::HasSubstr;
 
-constexpr int16_t kClass = 607, kTemplate = 696;
+constexpr int16_t kName = 603, kClass = 607, kTemplate = 696;
 
 struct StyleFormTest : SalesTest {
     void Fill() {
@@ -352,8 +352,8 @@ TEST_F(StyleFormTest, FollowsThePreferencesWhileItIsOpen) {
     for (bool usesClasses : {true, false}) {
         ScriptThread::Step([=] { PrefGetPrefHandle()->SetUseClasses(usesClasses); });
         EXPECT_EQ(FormWinObjIsVisible(FrontFormWindow(), kClass), usesClasses);
-        auto left = [](int16_t id) { return FormWinGetObjHandle(FrontFormWindow(), id)->rect.left; };
-        EXPECT_EQ(left(kTemplate) == left(kClass), !usesClasses) << "what follows takes the place";
+        auto right = [](int16_t id) { return FormWinGetObjHandle(FrontFormWindow(), id)->rect.right; };
+        EXPECT_EQ(right(kName) == right(kClass), !usesClasses) << "the name takes the place";
     }
 }
 

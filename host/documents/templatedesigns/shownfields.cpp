@@ -90,15 +90,17 @@ std::vector<Pair> FieldsInRow(FormWinTag* window, const FormFieldManager& fields
     return row;
 }
 
-// Without classes the name has their room, which stands before it.
+// Without classes the name, which stands before them, has their room.
 void CloseHead(FormWinTag* window) {
-    constexpr int16_t kName = 603, kClass = 607;
-    FormObjTag* name = UsualObject(window, kName);
-    const FormObjTag* field = UsualObject(window, kClass);
-    if (!name || !field) return;
-    RECT room = name->layoutRect;
-    if (!field->IsShown()) room.right = field->layoutRect.right;
-    if (name->rect.right != room.right) FormObjPosition(name, room);
+    constexpr int16_t kName = 603, kPriceLevelAbove = 790, kClass = 607;
+    FormObjTag *name = UsualObject(window, kName), *field = UsualObject(window, kClass);
+    if (!field || !name || field->layoutRect.top != name->layoutRect.top) return;
+    for (FormObjTag* object : {name, FormWinGetObjHandle(window, kPriceLevelAbove)}) {
+        if (!object) continue;
+        RECT room = object->layoutRect;
+        if (!field->IsShown()) room.right = field->layoutRect.right;
+        if (object->rect.right != room.right) FormObjPosition(object, room);
+    }
 }
 
 const FormObjTag* FirstInRow(FormWinTag* window) {
