@@ -1,6 +1,7 @@
 // How a template window keeps in step with the rest of the program.
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
@@ -229,6 +230,8 @@ void CStyleUI::OnElementChanged(const CNotifyDataEdListElementForUI& data) {
     if (!GetTransaction()->RecordingTransaction()) {
         if (Is(data, kTemplateList, GetCustomStyle())) UpdateDisplay(true);
         if (GetTransaction()->OnListElementChanged(&data) && !data.silent) ReadAroundTyping(GetHFormWin());
+        if (FormHasShipToComboBoxUI() && GetShipToName() && Is(data, kNameList, *GetShipToName()))
+            ShowShipToAddresses();
     }
     if (ACECachedValues::UsingExtendedTaxModel() && IsSalesTaxItem(data)) SetupTotalTaxFields();
 }

@@ -47,10 +47,14 @@ void CBillPmtCheck::SetDefaults() {
     Source().SetToBePrinted(GetSourceType() == kAccntBank && PurchasePrefs().GetBillCheckToPrint());
 }
 
+void CBillPmtCheck::TakeUpName() {
+    const CName vendor = GetName();
+    for (int32_t line = 0; line < AddressLines::kCount; ++line) SetAddressLine(line, vendor.GetAddr(line));
+}
+
 HRESULT CBillPmtCheck::SetName(const CName& vendor, CBFunctor0 except) {
     if (vendor == GetName()) return kOk;
     if (HRESULT refused = CTransaction::SetName(vendor, except); FAILED(refused)) return refused;
-    for (int32_t line = 0; line < AddressLines::kCount; ++line) SetAddressLine(line, vendor.GetAddr(line));
     const CCurrency currency = vendor.IsValid() ? vendor.GetCurrency() : GetHomeCurrency();
     GetCurrencyHelper()->ChooseCurrency(currency);
     if (vendor.IsValid() && (m_payables.IsNotValid() || !(m_payables.GetCurrency() == currency)))

@@ -69,6 +69,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
   private:
     friend class CBillTxlItem;
     void SetDefaults() override;
+    void TakeUpName() override;
     void Begun() override { ReadAnew(); }
     void Voided() override;
     void CompleteEntries() override;

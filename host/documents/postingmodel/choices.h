@@ -40,6 +40,7 @@ class Choices {
         Choices& m_choices;
         const What m_before;
     };
+    bool IsComparing() const { return m_put == kCompared; }
     bool MayPut(std::string_view field) {
         if (m_put == kCompared) Add(field);
         return m_put == kChosen || !Has(field);

@@ -66,12 +66,21 @@ bool CTransaction::Work::Follows(const CAbstractEdListElement& element) const {
     return element == txn.GetTerms();
 }
 
+// Lines have their class from the header, which had that until now.
+static void FollowClass(CTransaction& txn, const CClass& before) {
+    for (int32_t row = 0; CTarget* line = txn.GetTargetAt(row); ++row) {
+        if (line->GetClass() == before) line->SetClass(txn.GetClass());
+    }
+}
+
 // What was recorded was agreed on.
 bool CTransaction::Work::FollowElement(const CNotifyDataEdListElementForUI& data) {
     if (txn.GetRecNum() || !data.element || !Follows(*data.element)) return false;
+    const CClass classBefore = txn.GetClass();
     const Choices::Putting proposals(choices, Choices::kProposals);
     data.currencyChanged ? txn.Stored("GetName") : txn.TakeUpName();  // accounts and rows depend on it
     txn.TakeUpDate();
+    FollowClass(txn, classBefore);
     return true;
 }
 
@@ -83,13 +92,6 @@ void CTransaction::TakeUpDate() {
 // --- Another name ---
 
 namespace {
-
-// Of the lines that have theirs from the header.
-void FollowClass(CTransaction& txn, const CClass& before) {
-    for (int32_t row = 0; CTarget* line = txn.GetTargetAt(row); ++row) {
-        if (line->GetClass() == before) line->SetClass(txn.GetClass());
-    }
-}
 
 // Another customer brings all that he has. A job brings its own addresses, and leaves what else was chosen.
 void LetGo(Choices& choices, const CName& before, const CName& name) {
@@ -109,7 +111,8 @@ void LetGo(Choices& choices, const CName& before, const CName& name) {
 HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
     const CName before = GetName();
     const CClass classBefore = GetClass();
-    const bool isProposedClass = classBefore.IsValid() && !GetChoices().Has("GetClass");
+    const bool isProposedClass =
+        (classBefore.IsValid() || !GetRecNum()) && !GetChoices().Has("GetClass");
     const auto store = [&] {
         m_work->formerNames.Keep(*this, GetChoices());
         LetGo(GetChoices(), before, name);

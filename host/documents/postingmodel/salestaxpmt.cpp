@@ -67,6 +67,9 @@ void CSalesTaxPmt::Stored(const char* getter) {
     KindOf::Stored(getter);
     if (getter != std::string_view("GetName")) return;
     for (int32_t row = 0; CTarget* line = GetLine(row); ++row) line->SetName(GetName());
+}
+
+void CSalesTaxPmt::TakeUpName() {
     for (int32_t line = 0; line < kAddressLines; ++line) SetAddressLine(line, GetName().GetAddrOnForms(line));
 }
 

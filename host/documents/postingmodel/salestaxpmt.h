@@ -35,5 +35,6 @@ class CSalesTaxPmt : public KindOf<CSalesTaxPmt, CTransaction, TVIEW_SALESTAXPMT
     bool AlwaysFollowsLines() const override { return true; }
     CTarget* NewTarget(TargType* line, LineGroup group) override;
     void Stored(const char* getter) override;
+    void TakeUpName() override;
     HRESULT Validate() const override;
 };

@@ -13,6 +13,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/billablecosts.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
@@ -93,7 +94,7 @@ void CSalesTransaction::SetDefaults() {
 void CSalesTransaction::Stored(const char* getter) {
     CTransaction::Stored(getter);
     const std::string_view stored = getter;
-    if (stored == "GetName" || (stored == "GetDate" && SalesPrefs().GetEnhancedPricing())) TakeUpPriceRules();
+    if (stored == "GetDate" && SalesPrefs().GetEnhancedPricing()) TakeUpPriceRules();
     if (stored == "GetExchangeRate") BalanceChanged();  // in the home currency
 }
 
@@ -115,6 +116,7 @@ void CSalesTransaction::TakeUpName() {
     SetAddress(AddressOf([&](int32_t n) { return customer.GetAddrOnForms(n); }));
     SetShipTo(ShipToOf(customer));
     TakeUpCurrency(customer.GetCurrency());
+    if (!GetChoices().IsComparing()) TakeUpPriceRules();  // the lines know which prices were chosen
     SetTerms(customer.GetTerms());
     TakeUpDueDate();
     SetSalesRep(customer.GetSalesRep());
