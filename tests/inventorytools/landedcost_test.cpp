@@ -413,6 +413,16 @@ TEST_F(LandedCost, AForeignBillTakesItAtItsRate) {
     user.Click("Save");
     EXPECT_EQ(CostAndPrice(lamp), "15.00 30.00");
     EXPECT_EQ(Books(), "150.00 0.00 0.00");
+    const DateType32 yesterday = DateAdd(GetSystemDate(), -1);
+    ScriptThread::Step([&] {
+        EXPECT_TRUE(
+            KeepExchangeRate(Shown().GetCurrencyHelper()->GetCurrency().GetRecNum(), yesterday, 1.5f));
+    });
+    user.Type("Date", DateToString(yesterday).c_str());
+    user.Click("Save");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_FALSE(Shown().HasChanged());
+    EXPECT_EQ(Books(), "150.00 0.00 0.00") << "the day's rate would cost the goods anew";
     user.Type("Ref. No.", "7");
     ScriptThread::Step([] { Shown().GetCurrencyHelper()->SetExchangeRate(2); });
     user.Answer("OK");
