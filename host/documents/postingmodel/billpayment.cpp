@@ -106,13 +106,17 @@ HRESULT CBillPmtCheck::SetAmount(const BalType& amount, CBFunctor0 except) {
     if (IsGTZero(amount)) return kErrPaymentBelowZero;
     if (HRESULT refused = CTransaction::SetAmount(amount, except); FAILED(refused)) return refused;
     if (m_paid == amount) return kOk;
-    for (const auto& bill : m_bills) {
-        const BalType back = std::min(m_paid - amount, bill->m_lessForAmount);
-        if (IsGTZero(back)) PayLess(*bill, -back);
+    for (const auto& bill : m_bills) {  // what other amounts have taken off it, or added
+        const BalType changed = -bill->m_lessForAmount, none = BalType_ZERO_DOLLAR,
+                      back = std::clamp(amount - m_paid, std::min(changed, none), std::max(changed, none));
+        if (IsNonZero(back)) PayLess(*bill, back);
     }
-    for (const auto& bill : m_bills) {
-        const BalType more = std::min(m_paid - amount, bill->m_payment - bill->GetAmountDue());
-        if (bill->m_isPaid && IsGTZero(more)) PayLess(*bill, -more);
+    for (const bool marked : {true, false}) {
+        for (const auto& bill : m_bills) {
+            const BalType more = std::min(m_paid - amount, bill->m_payment - bill->GetAmountDue());
+            const bool takesMore = marked ? bill->m_isPaid : !bill->m_isPaid && bill->m_chosen.IsEmpty();
+            if (takesMore && IsGTZero(more)) PayLess(*bill, -more);
+        }
     }
     for (auto last = m_bills.rbegin(); last != m_bills.rend(); ++last) {
         const BalType less = std::min(amount - m_paid, -(*last)->m_payment);

@@ -39,8 +39,8 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     HRESULT SetAPAccount(const CAccnt& account, bool takesCurrency = true);
     HRESULT SetToPrintFlag(bool toPrint, CBFunctor0 except = CBFunctor0()) override;
     bool TakesAutoNumber() const override { return !GetToPrintFlag(); }
-    // Negative. What it lacks to pay the rows is taken off the last of them, until it is raised again; what
-    // it has more pays them further.
+    // Negative. What it lacks to pay the rows is taken off the last of them, until it is raised again. What
+    // it has more pays the marked ones further, then the others, but for those that somebody has taken off.
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
 
     // --- Its bills, by due date ---

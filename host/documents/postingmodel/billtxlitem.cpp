@@ -23,6 +23,7 @@ HRESULT CBillTxlItem::Edit(HRESULT valid, Change change) {
     const BalType before = m_payment;
     change();
     m_lessForAmount = {};
+    m_chosen.Add("GetPayment");
     m_isChanged = true;
     m_isPaidMeanwhile = false;
     m_isPaid = IsNonZero(m_payment) || IsNonZero(m_discount) || IsNonZero(m_credits);
@@ -72,6 +73,7 @@ void CBillTxlItem::Clear() {
     m_payment = refBalEmptyDollar();
     m_lessForDiscount = m_lessForAmount = {};
     m_isPaid = IsNonZero(m_credits);
+    m_chosen.Add("GetPayment");
     m_isChanged = true;
 }
 

@@ -4,6 +4,7 @@
 // bill, and the payment's amount follows. A row that belongs to no payment is empty and takes nothing.
 
 #include "host/books/catalogmodel/classrecord.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/openbills.h"
 #include "host/ground/base/functors.h"
 
@@ -59,6 +60,7 @@ class CBillTxlItem : public OpenBillsTxlItem {
     BalType m_payment = refBalEmptyDollar(), m_discount, m_credits;
     BalType m_storedDiscount;  // that this payment has taken already
     BalType m_lessForDiscount, m_lessForAmount;  // of the payment, which has it back when these allow it
+    Choices m_chosen;  // what somebody pays of it
     CAccnt m_discountAccount;
     CClass m_discountClass;
 };
