@@ -168,8 +168,8 @@ HRESULT CInvoiceTxItem::ValidateSelected(const uint8_t& selected) const {
     return IsZero(GetLeftToPay()) ? kErrNothingDue : kOk;
 }
 
-// A prepayment is on one order, which may be chosen before its amount. Whoever ticks a charge that was left
-// out means this one and not what was proposed.
+// A prepayment is on one order, which may be chosen before its amount. What was proposed for other charges
+// makes way, as far as this one needs it.
 HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
     if (bool(selected) == bool(applied)) return MayChange();
     if (!selected) return SetPayment(BalType_ZERO_DOLLAR);
@@ -177,9 +177,8 @@ HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
         HRESULT refused = ValidateSelected(selected);
         if (SUCCEEDED(refused)) refused = LockRow();
         if (FAILED(refused)) return refused;
-        const bool takesAll = m_list->m_payer.AmountFollowsRows(),
-                   isLeftOut = !takesAll && !IsChosen() && !IsGTZero(m_list->GetUnapplied());
-        if (IsOrder() || isLeftOut) m_list->TakeOff(IsOrder());
+        const bool takesAll = m_list->m_payer.AmountFollowsRows();
+        if (IsOrder()) m_list->TakeOff();
         payment = takesAll ? GetLeftToPay() : std::min(GetLeftToPay(), GetFree());
         m_gaveWay = m_list->m_payer.SpreadsByItself() ? GetLeftToPay() - payment : BalType();
         applied = true;

@@ -373,13 +373,12 @@ void CInvoiceTxList::ChooseAsTheyAre() {
 
 void CInvoiceTxList::ClearPayments() {
     BeginChange();
-    TakeOff(true);
+    TakeOff();
     EndChange();
 }
 
-void CInvoiceTxList::TakeOff(bool alsoChosen) {
+void CInvoiceTxList::TakeOff() {
     for (const auto& row : m_rows) {
-        if (row->IsChosen() && !alsoChosen) continue;
         if (row->applied && FAILED(row->Pay(BalType_ZERO_DOLLAR))) continue;
         row->m_chosen.Add("GetPayment");
     }

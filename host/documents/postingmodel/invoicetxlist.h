@@ -212,7 +212,7 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     void Sort();
     void RowHasChanged(const CInvoiceTxItem& row);
     bool IsOfOrders() const;
-    void TakeOff(bool alsoChosen);
+    void TakeOff();
     void SpreadRest();
     void Propose();
 
