@@ -321,6 +321,32 @@ const Case kCases[] = {
         expect cell 1 "Payment" "147.00"
         click CASH
         click "Save & Close")"},
+    {"APaymentWhoseInvoiceGetsAJob",
+     R"(open "Create Invoices"
+        type "Customer:Job" "Ann Abbott"
+        answer "Quick Add"
+        cell 1 "Item" "Tent"
+        click "Save & Close"
+        open "Receive Payments"
+        type "Received from" "Ann Abbott"
+        type "Payment amount" "105"
+        click CASH
+        click "Save"
+        type "Memo" "Thanks")",
+     R"(open invoice 1
+        type "Customer:Job" "Ann Abbott:Kitchen"
+        answer "Quick Add"
+        click "Save"
+        expect message "So much will be open again"
+        answer "Yes"
+        answer "No"
+        expect "Balance due" "105.00")",
+     "",
+     R"(expect "Memo" "Thanks"
+        click "Save & Close"
+        answer "Yes"
+        open invoice 1
+        expect "Balance due" "105.00")"},
     {"APaymentThatIsVoided",
      R"(open "Receive Payments"
         type "Received from" "Ann Abbott"

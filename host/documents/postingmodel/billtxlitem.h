@@ -58,9 +58,9 @@ class CBillTxlItem : public OpenBillsTxlItem {
     bool m_isPaid = false, m_isChanged = false;
     bool m_isPaidMeanwhile = false;  // less is due than when the payment was typed
     BalType m_payment = refBalEmptyDollar(), m_discount, m_credits;
-    BalType m_storedDiscount;  // that this payment has taken already
+    BalType m_storedDiscount;                    // that this payment has taken already
     BalType m_lessForDiscount, m_lessForAmount;  // of the payment, which has it back when these allow it
-    Choices m_chosen;  // what somebody pays of it
+    Choices m_chosen;                            // what somebody pays of it
     CAccnt m_discountAccount;
     CClass m_discountClass;
 };

@@ -34,15 +34,31 @@ int32_t PayerOf(const TargType& credit) {
     return 0;
 }
 
+// Nobody is changing it, and a save wouldn't be refused.
+bool CanBeStoredAnew(uint32_t payment) {
+    bool can = false;
+    CReceivedPayment::ChangeStored(payment, [&can](CReceivedPayment& stored) {
+        can = SUCCEEDED(stored.PreLockValidate());
+        return kErrFailure;  // it was only tried
+    });
+    return can;
+}
+
 }  // namespace
 
-bool GoesAlong(const AppliedAmount& link, const TargType& charge) {
+// A payment of the closed period stays as it is, unless the charge belongs there, too: who changes that was
+// let in.
+bool GoesAlong(const AppliedAmount& link, const TargType& before, const TargType& now) {
     const TargType credit(link.credit, kFeatureLookOnly);
-    const bool isPaid = link.charge == charge.GetRecNum() && !DoesLink(link.type, kSpend) &&
-                        credit.GetAccnt() == charge.GetAccnt() && charge.GetIsPosted();
-    if (!isPaid || IsInEditElsewhere(credit.GetMasterRecNum(), nullptr)) return false;
+    const uint32_t payment = credit.GetMasterRecNum();
+    const bool isPaid = link.charge == now.GetRecNum() && !DoesLink(link.type, kSpend) &&
+                        credit.GetAccnt() == now.GetAccnt() && now.GetIsPosted(),
+               isClosed = TxnAffectClosedPeriod(true, credit.GetDate(), {}) &&
+                          !TxnAffectClosedPeriod(true, before.GetDate(), {});
+    if (!isPaid || isClosed || IsInEditElsewhere(payment, nullptr)) return false;
     const int32_t payer = PayerOf(credit);
-    return payer && MayPayFor(payer, charge.GetName());
+    return payer && MayPayFor(payer, now.GetName()) &&
+           (credit.GetView() != TVIEW_APPPAY || CanBeStoredAnew(payment));
 }
 
 namespace {
@@ -51,7 +67,7 @@ template <class Use>
 bool ForChargesOfOtherNames(const TransTag* previous, const TransTag* now, Use use) {
     for (int32_t n = 0; const TargType* line = previous && now ? now->GetTarget(n) : nullptr; ++n) {
         const TargType* before = FindLine(previous, line->GetRecNum());
-        if (before && !(before->GetName() == line->GetName()) && !use(*line)) return false;
+        if (before && !(before->GetName() == line->GetName()) && !use(*before, *line)) return false;
     }
     return true;
 }
@@ -67,40 +83,28 @@ bool GiveEntryTo(const CName& job, uint32_t creditLine) {
     return entry.Record(nullptr) != 0;
 }
 
-// Another program may have the payment in hand: then it lets go, as of any other name.
 bool TakePaymentsAlong(const TransTag* previous, const TransTag* saved) {
     std::set<uint32_t> payments;
-    const bool isDone = ForChargesOfOtherNames(previous, saved, [&payments](const TargType& charge) {
-        for (const AppliedAmount& link : FormerLinksOf({charge.GetRecNum()})) {
-            if (!GoesAlong(link, charge)) continue;
-            const TargType credit(link.credit, kFeatureLookOnly);
-            if (credit.GetView() == TVIEW_APPPAY) {
-                payments.insert(credit.GetMasterRecNum());
-            } else if (!(credit.GetName() == charge.GetName()) &&
-                       !GiveEntryTo(charge.GetName(), link.credit)) {
-                return false;
+    const bool isDone =
+        ForChargesOfOtherNames(previous, saved, [&payments](const TargType& before, const TargType& charge) {
+            for (const AppliedAmount& link : FormerLinksOf({charge.GetRecNum()})) {
+                if (!GoesAlong(link, before, charge)) continue;
+                const TargType credit(link.credit, kFeatureLookOnly);
+                if (credit.GetView() == TVIEW_APPPAY) {
+                    payments.insert(credit.GetMasterRecNum());
+                } else if (!(credit.GetName() == charge.GetName()) &&
+                           !GiveEntryTo(charge.GetName(), link.credit)) {
+                    return false;
+                }
             }
-        }
-        return true;
-    });
+            return true;
+        });
     for (const uint32_t payment : payments)
         CReceivedPayment::ChangeStored(payment,
                                        [](CReceivedPayment& stored) { return stored.PayAgain(), kOk; });
     return isDone;
 }
 
-bool MayTakeThemAlong(const TransTag* previous, const TransTag* changed) {
-    return ForChargesOfOtherNames(previous, changed, [](const TargType& charge) {
-        for (const AppliedAmount& link : ReadAppliedAmounts(charge.GetRecNum())) {
-            const TargType line(link.credit, kFeatureLookOnly);
-            if (GoesAlong(link, charge) &&
-                FAILED(PasswordDateTransAvailable(line.GetMasterRecNum(), line.GetDate(), line.GetDate())))
-                return false;
-        }
-        return true;
-    });
-}
-
-const FollowUpOfRecording kTakesPaymentsAlong(&TakePaymentsAlong, &MayTakeThemAlong);
+const FollowUpOfRecording kTakesPaymentsAlong(&TakePaymentsAlong);
 
 }  // namespace

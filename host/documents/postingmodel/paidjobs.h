@@ -4,5 +4,5 @@
 struct AppliedAmount;
 class TargType;
 
-// Whoever has paid the charge pays for it under its new name, too, and nobody is changing his payment.
-bool GoesAlong(const AppliedAmount& link, const TargType& charge);
+// Whoever has paid the charge pays for it under its new name, too, and his payment can be changed.
+bool GoesAlong(const AppliedAmount& link, const TargType& before, const TargType& now);

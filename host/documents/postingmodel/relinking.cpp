@@ -184,7 +184,7 @@ void CountWhatGivesWay(const TargType& stored, const TransTag& changed, std::set
         const uint32_t other =
             TargType(link.charge == stored.GetRecNum() ? link.credit : link.charge, kFeatureLookOnly)
                 .GetMasterRecNum();
-        if (now && !isSameDebt && GoesAlong(link, *now)) {
+        if (now && !isSameDebt && GoesAlong(link, stored, *now)) {
             linked.erase(other);
             continue;
         }
