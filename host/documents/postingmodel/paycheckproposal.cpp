@@ -17,25 +17,31 @@
 
 namespace {
 
-// What is left of the employee's advances on the account. One that was entered without a name is his who has
-// paid back of it. None: he never had any, and something else is held back there.
+// What is left of the employee's advances on the account, which never has less than that. What was entered
+// without a name may be his, as far as nobody else has paid it back. None: he never had any, and something
+// else is held back there.
 std::optional<BalType> LeftOfAdvances(const CAccnt& account, const CName& employee) {
-    Sql his(
-        "SELECT coalesce(sum(amount), 0), max(amount) FROM (SELECT line.amount FROM line source CROSS JOIN "
-        "line ON "
-        "line.master = source.master WHERE source.place = 0 AND source.name = ?1 AND line.name IS NULL AND "
-        "line.account = ?2 AND line.posted UNION ALL "
-        "SELECT amount FROM line WHERE name = ?1 AND account = ?2 AND posted)");
-    Sql nobodys(
-        "SELECT coalesce(sum(line.amount), 0), max(line.amount) FROM line JOIN line source ON source.master "
-        "= "
-        "line.master AND source.place = 0 WHERE line.account = ? AND line.posted AND line.name IS NULL AND "
-        "source.name IS NULL");
-    his.With(employee.GetRecNum(), account.GetRecNum()).Next();
-    if (his.Int(1) > 0 && his.Int(0) >= 0) return his.Balance(0);
-    nobodys.With(account.GetRecNum()).Next();
-    if (his.Int(1) <= 0 && nobodys.Int(1) <= 0) return std::nullopt;
-    return his.Balance(0) + nobodys.Balance(0);
+    Sql row(
+        "SELECT coalesce(line.name, source.name) AS who, sum(line.amount), max(line.amount) FROM line JOIN "
+        "line "
+        "source ON source.master = line.master AND source.place = 0 WHERE line.account = ? AND line.posted "
+        "GROUP BY who");
+    BalType his, unnamed, all;
+    bool hadHisOwn = false, hadUnnamed = false;
+    for (row.With(account.GetRecNum()); row.Next();) {
+        const BalType left = row.Balance(1);
+        all = all + left;
+        if (row.Int(0) == employee.GetRecNum()) {
+            his = left;
+            hadHisOwn = row.Int(2) > 0;
+        } else if (row.IsNull(0) || left.IsNegative()) {
+            unnamed = unnamed + left;
+            hadUnnamed |= row.IsNull(0) && row.Int(2) > 0;
+        }
+    }
+    if (hadHisOwn && !his.IsNegative()) return std::min(his, all);
+    if (!hadHisOwn && !hadUnnamed) return std::nullopt;
+    return std::min(his + unnamed, all);
 }
 
 // A deduction ends with what it pays back.
@@ -53,6 +59,26 @@ void EndDeductions(std::vector<PaycheckDetail::Line>& lines, const CName& employ
     });
 }
 
+// Another paycheck of his for some of these days, the latest one that was entered before that number; 0 none.
+uint32_t FindPaid(const CName& employee, DateType32 begin, DateType32 end, uint32_t except,
+                  uint32_t before = UINT32_MAX) {
+    Sql paid(
+        "SELECT master.id FROM line JOIN master ON master.id = line.master WHERE place = 0 AND line.name = ? "
+        "AND line.view = ? AND master.id <> ? AND master.id < ? AND line.amount <> 0 AND periodBegin <= ? "
+        "AND "
+        "periodEnd >= ? ORDER BY line.date DESC, master.id DESC");
+    paid.With(employee.GetRecNum(), TVIEW_PAYCHECK, except, before, end.AsULong(), begin.AsULong());
+    return paid.Next() ? uint32_t(paid.Int(0)) : 0;
+}
+
+// What is paid besides for days that an earlier one pays: a bonus, or what it lacked.
+bool IsPaidBesides(const TransTag& paycheck) {
+    const MasterType& master = *paycheck.GetMaster();
+    return !master.GetPeriodEnd().IsZero() &&
+           FindPaid(paycheck.GetTarget(0)->GetName(), master.GetPeriodBegin(), master.GetPeriodEnd(), 0,
+                    master.GetRecNum());
+}
+
 }  // namespace
 
 PaycheckDetail CPaycheck::ProposeDetail() const {
@@ -68,11 +94,12 @@ PaycheckDetail CPaycheck::ProposeDetail() const {
     for (paid.With(GetName().GetRecNum(), TVIEW_PAYCHECK); paid.Next();) {
         if (!TransTag::ReadTrans(uint32_t(paid.Int(0)), &read) || IsVoid(*earlier.GetTarget(0))) continue;
         const PaycheckDetail last = PaycheckDetail::Of(earlier);
+        if (last.periodEnd >= detail.periodBegin && last.periodEnd < GetDate())
+            detail.periodBegin = DateAdd(last.periodEnd, 1);
+        if (IsPaidBesides(earlier)) continue;
         detail.lines = last.lines;
         EndDeductions(detail.lines, GetName());
         detail.hours = last.hours;
-        if (last.periodEnd >= detail.periodBegin && last.periodEnd < GetDate())
-            detail.periodBegin = DateAdd(last.periodEnd, 1);
         break;
     }
     return detail;
@@ -84,15 +111,10 @@ HRESULT CPaycheck::AskBeforeSave() {
     const bool isAsStored = GetRecNum() && m_edit->oldT->GetTarget(0)->GetName() == GetName() &&
                             stored.GetPeriodBegin() == now.GetPeriodBegin() &&
                             stored.GetPeriodEnd() == now.GetPeriodEnd();
-    Sql other(
-        "SELECT master.id FROM line JOIN master ON master.id = line.master WHERE place = 0 AND line.name = ? "
-        "AND line.view = ? AND master.id <> ? AND line.amount <> 0 AND periodBegin <= ? AND periodEnd >= ? "
-        "ORDER BY line.date DESC, master.id DESC");
-    other.With(GetName().GetRecNum(), TVIEW_PAYCHECK, GetRecNum(), now.GetPeriodEnd().AsULong(),
-               now.GetPeriodBegin().AsULong());
-    if (isAsStored || IsVoid() || !other.Next()) return KindOf::AskBeforeSave();
+    const uint32_t other = FindPaid(GetName(), now.GetPeriodBegin(), now.GetPeriodEnd(), GetRecNum());
+    if (isAsStored || IsVoid() || !other) return KindOf::AskBeforeSave();
     Util::TString question;
     question.FormatParams(HostText(kTextsTransactionQuestions, kAskPaidTwice + 1),
-                          DescribeTransaction(uint32_t(other.Int(0))));
+                          DescribeTransaction(other));
     return GetConfirm()->Ask(kAskPaidTwice, question) == kConfirmYes ? KindOf::AskBeforeSave() : kErrTold;
 }
