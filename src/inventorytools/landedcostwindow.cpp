@@ -3,8 +3,10 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/datapostings/landedcostmap.h"
+#include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/landedcost.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/itemtarget.h"
@@ -31,6 +33,8 @@ enum Text : int16_t {
     kMoreThanLeft,
     kSaveFirst,
     kIncludesTax,
+    kBillIsGone,
+    kBillOfAdjustmentIsGone,
 };
 
 void Warn(Text text) {
@@ -152,10 +156,23 @@ class ShippingBillsWindow : SmallWindow<ShippingBillsWindow> {
     BalType m_total = BalType_ZERO_DOLLAR;
 };
 
+// One of the bills that adjust it still has the freight of a bill that is gone.
+bool HasLostAdjustment(const CBill& bill) {
+    Sql adjustment(
+        "SELECT DISTINCT line.master FROM line goods JOIN line ON line.linkedLine = goods.id AND "
+        "line.linkedLine > 0 WHERE goods.master = ? AND line.linkType = ?");
+    for (adjustment.With(bill.GetRecNum(), kLinkLandedCost); adjustment.Next();) {
+        if (DMInventoryLandedcostMap::HasLostShippingBill(int32_t(adjustment.Int(0)))) return true;
+    }
+    return false;
+}
+
 Text FindObstacle(const CBill& bill, bool isClosed) {
     if (CLandedCostLauncher::GetPreferredAccount().IsNotValid()) return kNoAccount;
     if (StockLinesOf(bill).empty()) return kNoStock;
     if (bill.UsesTaxTargets() && bill.GetAmountsIncludeTax()) return kIncludesTax;
+    if (bill.HasLostShippingBill()) return kBillIsGone;
+    if (HasLostAdjustment(bill)) return kBillOfAdjustmentIsGone;
     return isClosed && (!bill.GetRecNum() || bill.HasChanged()) ? kSaveFirst : kFine;
 }
 

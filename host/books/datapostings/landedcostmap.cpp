@@ -75,11 +75,26 @@ BalType SpreadFrom(int32_t shipping, int32_t except) {
     return spread;
 }
 
-BalType LeftToSpread(int32_t shipping, int32_t except) {
+static BalType ShippingCostOf(int32_t shipping) {
     TransTag bill;
     TransTag* read = &bill;
-    if (!TransTag::ReadTrans(uint32_t(shipping), &read)) return BalType_ZERO_DOLLAR;
-    return ShippingCostOf(bill) - SpreadFrom(shipping, except);
+    return TransTag::ReadTrans(uint32_t(shipping), &read) ? ShippingCostOf(bill) : BalType_ZERO_DOLLAR;
+}
+
+BalType LeftToSpread(int32_t shipping, int32_t except) {
+    return ShippingCostOf(shipping) - SpreadFrom(shipping, except);
+}
+
+// The rows of a deleted one are gone; what the lines without an item took off the account for it still
+// stands.
+bool HasLostShippingBill(int32_t source) {
+    Sql lines("SELECT -sum(amount) FROM line WHERE master = ? AND landedCost > 0 AND item IS NULL");
+    BalType taken = lines.With(source).Next() ? lines.Balance(0) : BalType_ZERO_DOLLAR;
+    for (const DBInventoryLandedcostMap& row : BatchLoad(source, kAnyBill)) {
+        if (!IsGTZero(ShippingCostOf(row.ShippingbillId))) return true;
+        taken = taken - row.AllocatedAmount;
+    }
+    return IsGTZero(taken);
 }
 
 std::vector<int32_t> ShippingBills() {

@@ -28,6 +28,8 @@ BalType ShippingCostOf(const TransTag& bill);
 // What of that is not spread yet; the shares of the item bill `except` count as not spread.
 BalType LeftToSpread(int32_t shipping, int32_t except = 0);
 BalType SpreadFrom(int32_t shipping, int32_t except = 0);
+// The stored item bill has landed cost of a bill that is gone: deleted, void, or posted elsewhere now.
+bool HasLostShippingBill(int32_t source);
 std::vector<int32_t> ShippingBills();  // all with lines on that account, by date
 
 }  // namespace DMInventoryLandedcostMap

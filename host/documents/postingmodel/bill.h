@@ -39,6 +39,7 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL>, public RowsBes
     // So much of that bill, in the home currency, is this one's from the next save on.
     HRESULT AddLinkedShippingBill(int32_t recNum, const BalType& amount);
     BalType LeftOfShippingBill(int32_t recNum) const;  // once this one is saved as it stands
+    bool HasLostShippingBill() const;  // its goods still carry the freight of a bill that is gone
     void ClearUnsavedLCData();
     // What follows from the landed cost once it is saved.
     void AfterLandedCost(std::function<void()> follow) { m_afterLandedCost.push_back(std::move(follow)); }

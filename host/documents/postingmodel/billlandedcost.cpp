@@ -30,6 +30,11 @@ BalType CBill::LeftOfShippingBill(int32_t recNum) const {
     return unsaved == m_unsavedShares.end() ? left : left - unsaved->second;
 }
 
+bool CBill::HasLostShippingBill() const {
+    return IsLandedCostCalculated() && !m_isLandedCostRemoved &&
+           Map::HasLostShippingBill(int32_t(GetRecNum()));
+}
+
 void CBill::ClearUnsavedLCData() {
     m_unsavedShares.clear();
     m_afterLandedCost.clear();
