@@ -152,11 +152,14 @@ bool CSalesTxnUI::AreNumbersValid(CSalesItemTarget& line) {
     return areWellFormed && fitTheStock;
 }
 
-// Lines that were split by the dates of their numbers, or that came from an order, may never have been left.
+// Lines that were split by the dates of their numbers, or that came from an order, may never have been left. A
+// new one that must have numbers is asked for them until it has.
 bool CSalesTxnUI::OnPreLockValidate() {
     for (int32_t row = 0; CSalesItemTarget* line = GetSalesLine(row); ++row) {
-        const bool isDue = line->IsSerialOrLotNumberFieldsDirty() && line->GetItem().IsInventoryOrAssembly();
-        if (!isDue || AreNumbersValid(*line)) continue;
+        const bool mustHaveThem = !Sale().FindStored(*line) &&
+                                  IsSerialLotMandatoryCheckApplicable(line->GetItem(), GetTransaction());
+        const bool isDue = line->IsSerialOrLotNumberFieldsDirty() || mustHaveThem;
+        if (!isDue || !line->GetItem().IsInventoryOrAssembly() || AreNumbersValid(*line)) continue;
         TableSelectRow(GetHTable(GetHFormWin()), row, 1, -1, 0);
         return false;
     }

@@ -516,14 +516,18 @@ Place PlaceOfNumbers(int32_t item, const Util::TString& numbers, const CSite& si
 
 }  // namespace
 
+// Counts and builds ask for their site themselves, and what is received apart from its bill lies where its
+// receipt says.
+bool CItemTarget::HasPlace() const {
+    const bool isReceivedApart = m_transaction->GetTViewType() == TVIEW_BILL && EnhancedReceiving::IsOn();
+    return StockPrefs().GetMultiSite() && !m_transaction->OnlyMovesItems() && !isReceivedApart &&
+           m_transaction->GetMaster()->Posts();
+}
+
 // Goods are bought and sold where they lie, unless somebody says otherwise. What goes out tells it by its
-// numbers. The forms propose the bin.
+// numbers.
 void CItemTarget::ProposePlace() {
-    const TViewType view = m_transaction->GetTViewType();
-    const bool isReceivedApart = view == TVIEW_BILL && EnhancedReceiving::IsOn();
-    if (!StockPrefs().GetMultiSite() || m_transaction->OnlyMovesItems() || isReceivedApart ||
-        !m_transaction->GetMaster()->Posts())
-        return;
+    if (!HasPlace()) return;
     const int32_t item = GetItem().GetRecNum();
     const bool comesIn = m_transaction->GetLineSign() > 0;
     Place place = comesIn ? Place() : PlaceOfNumbers(item, GetSerialNumber(), GetSite());
@@ -533,11 +537,24 @@ void CItemTarget::ProposePlace() {
     m_proposedSite = place.site;
     m_line->SetSite(place.site);
     m_line->SetBin(place.bin);
+    ProposeBin();
     for (const char* getter : {"GetSite", "GetRSBSite"}) Tell(getter);
 }
 
-// Counts and builds ask for their site themselves. What was stored before the company had several sites may
-// stay without one.
+void CItemTarget::ProposeBin() {
+    if (!StockPrefs().GetRSB() || GetSite().IsNotValid() || GetRSBSite().IsValid()) return;
+    const auto choose = m_transaction->GetLineSign() > 0 ? &SerialNumberQueries::GetAutoFillRecNumForPurchase
+                                                         : &SerialNumberQueries::GetAutoFillRecNumForSales;
+    BinMap bins;
+    m_line->SetBin(CSite(choose(GetItem().GetRecNum(), GetSite().GetRecNum(), bins)));
+}
+
+void CItemTarget::CompletePlace() {
+    if (!HasPlace() || !GetItem().IsInventoryOrAssembly()) return;
+    GetSite().IsValid() ? ProposeBin() : ProposePlace();
+}
+
+// What was stored before the company had several sites may stay without one.
 HRESULT CItemTarget::PlaceGoods() {
     const bool moves =
         !m_transaction->OnlyMovesItems() && MovesStock(Line()) && IsNonZero(MovedQuantity(Line()));
@@ -545,14 +562,7 @@ HRESULT CItemTarget::PlaceGoods() {
     const TargType* stored = m_transaction->FindStored(*this);
     if (stored && stored->GetSite().IsNotValid() && stored->GetItem() == GetItem()) return kOk;
     ProposePlace();
-    if (GetSite().IsNotValid()) return kErrLineNeedsSite;
-    if (!StockPrefs().GetRSB() || GetRSBSite().IsValid()) return kOk;
-    const auto choose = m_transaction->GetLineSign() > 0 ? &SerialNumberQueries::GetAutoFillRecNumForPurchase
-                                                         : &SerialNumberQueries::GetAutoFillRecNumForSales;
-    BinMap bins;
-    m_line->SetBin(CSite(choose(GetItem().GetRecNum(), GetSite().GetRecNum(), bins)));
-    Tell("GetRSBSite");
-    return kOk;
+    return GetSite().IsValid() ? kOk : kErrLineNeedsSite;
 }
 
 // --- Serial and lot numbers ---

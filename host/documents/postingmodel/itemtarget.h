@@ -54,6 +54,7 @@ class CItemTarget : public CTarget {
     CHECKED_PROPERTY(CSite, GetSite, SetSite, ValidateSite, AdviseSite, UnadviseSite, SiteBinder);
     CHECKED_PROPERTY(CSite, GetRSBSite, SetRSBSite, ValidateRSBSite, AdviseRSBSite, UnadviseRSBSite,
                      RSBSiteBinder);  // bin below the site
+    void CompletePlace();  // of a line that was taken over, as if its item had been chosen here
     // Before a save: goods that are bought or sold come to a site, or leave one.
     HRESULT PlaceGoods();
     static constexpr int32_t kLongestNumbers = 4095;
@@ -109,7 +110,9 @@ class CItemTarget : public CTarget {
     void TakeUpFormerMembers();
     void ForgetFormerItems();
     void MarkUnchecked(std::string_view stored);
+    bool HasPlace() const;
     void ProposePlace();
+    void ProposeBin();
     LinePrice GetExactPrice() const;  // of what stands there
     LinePrice GetPriceOfItem() const;
     LinePrice GetAgreedPrice() const;  // without money: none that holds

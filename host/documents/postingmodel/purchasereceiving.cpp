@@ -244,6 +244,7 @@ class CPurchaseTransaction::Receiving {
         Link(stored, from, lock);
 
         CItemTarget& line = *m_purchase.GetItemTarget(row);
+        line.CompletePlace();
         const BalType taken = from.GetForeignAmount().IsNegative() ? -left : left;
         if (progress.isByAmount) return line.SetAmount(taken);
         if (m_isScanning) return kOk;

@@ -72,6 +72,7 @@ HRESULT Append(CInvoice& invoice, const TargType& line) {
     if (FAILED(result)) return result;
     auto& taken = static_cast<CSalesItemTarget&>(*added);
     taken.TakeOver(line);
+    taken.CompletePlace();
     if (taken.GetItem().IsValid()) taken.TakeUpAccount();
     return result;
 }
