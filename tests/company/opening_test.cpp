@@ -72,8 +72,32 @@ TEST_F(Opening, WhatIsNoCompanyIsRefusedUntouched) {
 
 TEST_F(Opening, ANewerCompanyIsRefusedUntouched) {
     MakeCompany();
-    OnDatabase(path, "PRAGMA user_version = 2");
+    OnDatabase(path, "PRAGMA user_version = 1000");
     ExpectRefused(Result::kNewer, "saved by a newer version");
+}
+
+// Each upgrade raises its number by itself, in new companies as in older ones.
+TEST_F(Opening, AnOlderCompanyIsBroughtUpToDateWhenNobodyElseHasItOpen) {
+    const auto isUpToDate = [] {
+        Sql upgrades("SELECT 1 + count(*) FROM upgrade"), number("PRAGMA user_version");
+        return upgrades.Next() && number.Next() && upgrades.Int(0) > 1 && upgrades.Int(0) == number.Int(0);
+    };
+    MakeCompany();
+    ASSERT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
+    EXPECT_TRUE(isUpToDate());
+    CompanyFile::Close();
+
+    OtherProgram older(path);
+    ASSERT_EQ(older.Ask("sql PRAGMA user_version = 1"), "done");
+    ExpectRefused(Result::kBusy, "an older program has it open");
+    EXPECT_NE(std::string(OpenResultText(Result::kBusy)).find("older version"), std::string::npos);
+    ASSERT_EQ(older.Ask("sql INSERT INTO story(text) VALUES('theirs')"), "done");
+    older.Kill();
+    ASSERT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
+    EXPECT_TRUE(isUpToDate());
+    EXPECT_EQ(DMDatabase::GetNumberOfRowsInTable("story"), 2001);
+    OtherProgram newer(path);
+    EXPECT_EQ(newer.Ask("users"), "2");
 }
 
 TEST_F(Opening, ADamagedCompanyIsRefusedUntouched) {
@@ -109,7 +133,7 @@ TEST_F(Opening, TheLogOfAKilledProgramBelongsToTheCompany) {
     EXPECT_EQ(FilesInFolder(), 1u);
 
     OtherProgram newer(path);
-    ASSERT_EQ(newer.Ask("sql PRAGMA user_version = 2"), "done");
+    ASSERT_EQ(newer.Ask("sql PRAGMA user_version = 1000"), "done");
     newer.Kill();
     ExpectRefused(Result::kNewer, "only the log is of a newer version");
     std::filesystem::remove(path + "-shm");

@@ -66,7 +66,7 @@ bool Upgrade() {
 }
 
 CompanyFile* g_current = nullptr;
-std::string g_onlyUser;  // of a company on a network drive that was refused
+std::string g_whyBusy;  // of the company that was refused last; empty: nothing more is known
 int64_t g_generation = 0;
 
 constexpr char kSettings[] =
@@ -100,16 +100,19 @@ bool CompleteSchema(sqlite3* database) {
         }
         done = done && Execute(database, part.statementsAfterColumns);
     }
-    if (done && QueryNumber(database, "PRAGMA schema_version") != before) done = MarkSave(database);
+    const bool isOlder = SchemaVersionOf(database) < SchemaVersion();
+    const std::string raise = "PRAGMA user_version = " + std::to_string(SchemaVersion());
+    done = done && (!isOlder || Execute(database, raise.c_str()));
+    const bool isChanged = isOlder || QueryNumber(database, "PRAGMA schema_version") != before;
+    if (done && isChanged) done = MarkSave(database);
     return Execute(database, done ? "COMMIT" : "ROLLBACK") && done;
 }
 
 // An empty file with the marks by which it is known later.
 bool MakeEmptyCompany(const std::string& path) {
     sqlite3* database = nullptr;
-    std::string marks =
-        "PRAGMA journal_mode = WAL; PRAGMA application_id = " + std::to_string(kApplicationId) +
-        "; PRAGMA user_version = " + std::to_string(kSchemaVersion);
+    const std::string marks =
+        "PRAGMA journal_mode = WAL; PRAGMA application_id = " + std::to_string(kApplicationId);
     int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
     bool isMade = sqlite3_open_v2(path.c_str(), &database, flags, nullptr) == SQLITE_OK &&
                   Execute(database, marks.c_str());
@@ -152,16 +155,6 @@ bool Rename(const std::string& from, const char* to) {
 
 }  // namespace
 
-static const char* BusyText() {
-    static std::string text;
-    text = g_onlyUser.empty()
-               ? "Another program keeps this company file to itself at the moment. Please try again later."
-               : g_onlyUser +
-                     " has this company open. On a network drive only one program can have it open at a "
-                     "time.";
-    return text.c_str();
-}
-
 const char* OpenResultText(CompanyOpenResult result) {
     switch (result) {
         case CompanyOpenResult::kOpened:
@@ -180,7 +173,9 @@ const char* OpenResultText(CompanyOpenResult result) {
                    "needs the right to write to the file and to its folder: give it to a group that you both "
                    "belong to.";
         case CompanyOpenResult::kBusy:
-            return BusyText();
+            return !g_whyBusy.empty() ? g_whyBusy.c_str()
+                                      : "Another program keeps this company file to itself at the moment. "
+                                        "Please try again later.";
         case CompanyOpenResult::kExists:
             return "There is a file of this name already.";
         case CompanyOpenResult::kStaysOpen:
@@ -198,6 +193,13 @@ CompanyUpgrade::CompanyUpgrade(const char* name, void (*work)()) {
     Upgrades().emplace_back(name, work);
 }
 
+int32_t SchemaVersion() {
+    return 1 + int32_t(Upgrades().size());
+}
+int32_t SchemaVersionOf(sqlite3* database) {
+    return int32_t(QueryNumber(database, "PRAGMA user_version"));
+}
+
 CompanyFile::CompanyFile(const std::string& path, sqlite3* database)
     : m_path(path), m_connection(std::make_shared<SqlConnection>(database, path)) {}
 
@@ -210,7 +212,7 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     // Others must know of us before we read anything: from then on their saves are noted for us.
     if (!CompanyUsers::Join(path)) return CompanyOpenResult::kNotWritable;
     const bool isAlone = !CompanyUsers::OthersAreHere();
-    if (!isAlone && IsOnNetworkDrive(path)) {
+    if (!isAlone && (IsOnNetworkDrive(path) || NeedsUpgrade(path))) {
         CompanyUsers::Leave();
         return CompanyOpenResult::kBusy;
     }
@@ -240,18 +242,28 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     return CompanyOpenResult::kNotWritable;
 }
 
+// Empty: it can be opened beside whoever has it open.
+static std::string WhyBusy(const std::string& path) {
+    const std::string user = UserOfCompany(path);
+    if (user.empty()) return "";
+    if (IsOnNetworkDrive(path))
+        return user +
+               " has this company open. On a network drive only one program can have it open at a time.";
+    if (!NeedsUpgrade(path)) return "";
+    return user +
+           " has this company open with an older version of Brennick. It has to be brought up to date before "
+           "this version can open it: please try again when everybody has closed it.";
+}
+
 CompanyOpenResult CompanyFile::Examine(const char* path) {
     struct stat file {};
     if (!path || stat(path, &file) != 0) return CompanyOpenResult::kMissing;
     if (!S_ISREG(file.st_mode) || file.st_size == 0) return CompanyOpenResult::kNoCompany;
     const std::string real = RealPath(path);
-    g_onlyUser.clear();
-    if (IsOnNetworkDrive(real)) {
-        if (g_current && g_current->Path() == real) return CompanyOpenResult::kOpened;
-        g_onlyUser = UserOfCompany(real);
-        if (!g_onlyUser.empty()) return CompanyOpenResult::kBusy;
-    }
-    return ExamineCompany(real);
+    const bool isOpenHere = g_current && g_current->Path() == real;
+    if (isOpenHere && IsOnNetworkDrive(real)) return CompanyOpenResult::kOpened;
+    g_whyBusy = isOpenHere ? "" : WhyBusy(real);
+    return g_whyBusy.empty() ? ExamineCompany(real) : CompanyOpenResult::kBusy;
 }
 
 CompanyOpenResult CompanyFile::Open(const char* path) {

@@ -92,8 +92,8 @@ struct CompanySchema {
                            const char* statementsAfterColumns = "");
 };
 
-// Work that each company needs once, when its tables are complete: filling a new table from the old ones. The
-// name says in the company file that it is done.
+// Work that each company needs once, when its tables are complete. Older programs can't open it from then on:
+// what they would get wrong in it is an upgrade, too. The name says in the company file that it is done.
 struct CompanyUpgrade {
     CompanyUpgrade(const char* name, void (*work)());
 };

@@ -16,7 +16,9 @@
 #include "host/books/storekernel/openedfile.h"
 
 constexpr int32_t kApplicationId = 0x4252434B;  // marks a file as a company
-constexpr int32_t kSchemaVersion = 1;           // raised when an older program could no longer write the file
+// Each CompanyUpgrade raises it. Programs that are older than a file don't open it.
+int32_t SchemaVersion();
+int32_t SchemaVersionOf(sqlite3* database);
 
 // Long statements of one table begin alike, so that their ends tell them apart.
 struct HashOfEnd {
@@ -68,6 +70,7 @@ int64_t QueryNumber(sqlite3* database, const char* sql, int* result = nullptr);
 
 // What a file is. Looks at it without changing it or leaving anything beside it.
 CompanyOpenResult ExamineCompany(const std::string& path);
+bool NeedsUpgrade(const std::string& path);
 bool IsLookedThrough(const std::string& path);  // by that; a larger company is not
 CompanyOpenResult ResultOfCode(int sqliteCode);
 sqlite3* OpenToLook(const std::string& path, bool withLog);

@@ -60,7 +60,7 @@ CompanyOpenResult Look(sqlite3* database, int64_t bytes) {
     int64_t application = QueryNumber(database, "PRAGMA application_id", &result);
     if (result != SQLITE_ROW) return ResultOfCode(result);
     if (application != kApplicationId) return CompanyOpenResult::kNoCompany;
-    if (QueryNumber(database, "PRAGMA user_version") > kSchemaVersion) return CompanyOpenResult::kNewer;
+    if (SchemaVersionOf(database) > SchemaVersion()) return CompanyOpenResult::kNewer;
     QueryNumber(database, "SELECT count(*) FROM sqlite_master", &result);
     if (result != SQLITE_ROW) return ResultOfCode(result);
     return IsSound(database, bytes) ? CompanyOpenResult::kOpened : CompanyOpenResult::kDamaged;
@@ -104,6 +104,14 @@ CompanyOpenResult ResultOfCode(int sqliteCode) {
 
 bool IsLookedThrough(const std::string& path) {
     return SizeOf(path) <= std::end(kChecks)[-1].bytes;
+}
+
+bool NeedsUpgrade(const std::string& path) {
+    sqlite3* database = OpenToLook(path, HasLog(path) && !IsForeignLog(path));
+    const bool isCompany = QueryNumber(database, "PRAGMA application_id") == kApplicationId;
+    const bool isOlder = isCompany && SchemaVersionOf(database) < SchemaVersion();
+    sqlite3_close(database);
+    return isOlder;
 }
 
 CompanyOpenResult ExamineCompany(const std::string& path) {
