@@ -183,6 +183,7 @@ bool BarcodeScan::PutItem(CItemTarget* line, const CItem& item) {
         HandleSetItemFailure(result);
         return false;
     }
+    line->CompletePlace();
     line->SetUOMQuantity(GetOneQntyWithSign());
     SelectQuantity(m_transaction.GetTargetRow(line));
     return true;

@@ -525,7 +525,7 @@ bool CItemTarget::HasPlace() const {
 }
 
 // Goods are bought and sold where they lie, unless somebody says otherwise. What goes out tells it by its
-// numbers.
+// numbers. The forms propose the bin.
 void CItemTarget::ProposePlace() {
     if (!HasPlace()) return;
     const int32_t item = GetItem().GetRecNum();
@@ -537,7 +537,6 @@ void CItemTarget::ProposePlace() {
     m_proposedSite = place.site;
     m_line->SetSite(place.site);
     m_line->SetBin(place.bin);
-    ProposeBin();
     for (const char* getter : {"GetSite", "GetRSBSite"}) Tell(getter);
 }
 
@@ -547,11 +546,13 @@ void CItemTarget::ProposeBin() {
                                                          : &SerialNumberQueries::GetAutoFillRecNumForSales;
     BinMap bins;
     m_line->SetBin(CSite(choose(GetItem().GetRecNum(), GetSite().GetRecNum(), bins)));
+    Tell("GetRSBSite");
 }
 
 void CItemTarget::CompletePlace() {
     if (!HasPlace() || !GetItem().IsInventoryOrAssembly()) return;
-    GetSite().IsValid() ? ProposeBin() : ProposePlace();
+    if (GetSite().IsNotValid()) ProposePlace();
+    ProposeBin();
 }
 
 // What was stored before the company had several sites may stay without one.
@@ -561,7 +562,7 @@ HRESULT CItemTarget::PlaceGoods() {
     if (!StockPrefs().GetMultiSite() || GetSite().IsValid() || !moves) return kOk;
     const TargType* stored = m_transaction->FindStored(*this);
     if (stored && stored->GetSite().IsNotValid() && stored->GetItem() == GetItem()) return kOk;
-    ProposePlace();
+    CompletePlace();
     return GetSite().IsValid() ? kOk : kErrLineNeedsSite;
 }
 

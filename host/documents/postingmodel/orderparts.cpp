@@ -30,6 +30,40 @@ LinePrice PriceOfOrder(const TargType& line) {
     return CostsThat(line, price) ? price : LinePrice();
 }
 
+// --- One more line for a part ---
+
+namespace {
+
+bool IsOpenBeside(uint32_t ordered, const TransTag& document) {
+    const OrderProgress progress = ReadOrderProgress(ordered, document.GetMaster()->GetRecNum());
+    BalType taken(kBalQuantity, 0);
+    for (int32_t n = 1; const TargType* line = document.GetTarget(n); ++n) {
+        if (line->GetLinkedLine() == ordered) taken = taken + QuantityTakenBy(*line);
+    }
+    return !progress.isByAmount && progress.Left() > taken;
+}
+
+}  // namespace
+
+const TargType* FindPartToJoin(const TargType& line, const TransTag& document) {
+    if (line.GetLinkedLine() || line.GetItem().IsNotValid() || IsZero(line.GetQuantity())) return nullptr;
+    for (int32_t n = 1; const TargType* part = document.GetTarget(n); ++n) {
+        const bool isAlike = DoesLink(part->GetLinkType(), kUseOrders | kInvoice) && part->GetLinkedLine() &&
+                             part->GetItem() == line.GetItem() &&
+                             part->GetQuantity().IsNegative() == line.GetQuantity().IsNegative();
+        if (isAlike && CostsThat(line, PriceOn(TargType(part->GetLinkedLine(), kFeatureLookOnly))) &&
+            IsOpenBeside(part->GetLinkedLine(), document))
+            return part;
+    }
+    return nullptr;
+}
+
+void JoinParts(TransTag& document) {
+    for (int32_t n = 1; TargType* line = document.GetTarget(n); ++n) {
+        if (const TargType* part = FindPartToJoin(*line, document)) CopyLink(*part, *line);
+    }
+}
+
 // --- The last part ---
 
 namespace {

@@ -10,6 +10,12 @@ bool IsPartOfOrder(const TargType& line);
 // Of the ordered line. Without money: the line is no part of one, or costs something else.
 LinePrice PriceOfOrder(const TargType& line);
 
+// A line takes one lot, and goods from one site, so a part may need several. One more with the item of an
+// ordered line, at its price, is of that order, too, as long as something of it is open: answers the part
+// that stands there already. Null: it is an extra.
+const TargType* FindPartToJoin(const TargType& line, const TransTag& document);
+void JoinParts(TransTag& document);
+
 // Empty for another than the last part, when some price was changed, and when the others have used up all of
 // it, as many parts of cheap goods do. The line stands in the document, or is about to.
 BalType RestOfAmount(const TargType& line, const TransTag& document);

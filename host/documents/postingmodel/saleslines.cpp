@@ -13,6 +13,7 @@
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/orderlines.h"
+#include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/salestransaction.h"
 #include "host/documents/postingmodel/skippricerules.h"
 
@@ -177,13 +178,14 @@ BalType CInvoiceItemTarget::GetPrevInvoicedQuantity() const {
     const OrderProgress progress = GetOrderProgress();
     return QuantityOfOrder(Line(), progress, progress.received);
 }
-// Several lines of the invoice may be of one that was ordered.
+// Several lines of the invoice may be of one that was ordered, some of them from the save on.
 BalType CInvoiceItemTarget::GetBackorderedQty() const {
     if (!GetItemFromSalesOrder()) return refBalEmptyQty();
     OrderProgress progress = GetOrderProgress();
     const TransTag& lines = *m_transaction->GetTEditHandle()->t;
     for (int32_t n = 1; const TargType* line = lines.GetTarget(n); ++n) {
-        if (line->GetLinkedLine() == Line().GetLinkedLine())
+        const TargType* joined = line->GetItem() == GetItem() ? FindPartToJoin(*line, lines) : nullptr;
+        if ((joined ? joined : line)->GetLinkedLine() == Line().GetLinkedLine())
             progress.received = progress.received + QuantityTakenBy(*line);
     }
     return QuantityOfOrder(Line(), progress, progress.Left());
@@ -191,5 +193,9 @@ BalType CInvoiceItemTarget::GetBackorderedQty() const {
 
 void CInvoiceItemTarget::Stored(const char* getter) {
     CSalesItemTarget::Stored(getter);
-    if (getter == std::string_view("GetUOMQuantity")) Tell("GetBackorderedQty");
+    constexpr std::string_view kOfParts[] = {"GetItem", "GetUOMQuantity", "GetUOMProperUnitPrice"};
+    if (std::ranges::find(kOfParts, getter) == std::end(kOfParts)) return;
+    for (int32_t row = 0; CItemTarget* line = m_transaction->GetItemTarget(row); ++row) {
+        if (line->GetItem() == GetItem()) static_cast<CInvoiceItemTarget*>(line)->Tell("GetBackorderedQty");
+    }
 }
