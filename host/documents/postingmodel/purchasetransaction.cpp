@@ -103,6 +103,14 @@ HRESULT CPurchaseTransaction::ValidateItem(const CItem& item) const {
 
 // Stock that has an amount and no quantity is one unit, unless it is received against an order. What is owed
 // is the payee's where nobody else is named.
+// As sales keep the price that the list had, purchases keep its cost: vendorprice.h asks whether it changed
+// since.
+static void KeepListCost(TargType& line, const TargType* stored) {
+    const bool isAsStored =
+        stored && stored->GetItem() == line.GetItem() && stored->GetEnteredPrice() == line.GetEnteredPrice();
+    if (line.GetItem().IsValid() && !isAsStored) line.SetBaseUnitPrice(line.GetItem().GetUnitCost());
+}
+
 void CPurchaseTransaction::CompleteEntries() {
     DropStaleLinks();
     DropUnusedProposal();
@@ -113,6 +121,7 @@ void CPurchaseTransaction::CompleteEntries() {
     }
     for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
         TargType& line = ItemLine(row);
+        KeepListCost(line, FindStored(*GetItemTarget(row)));
         if (line.GetQuantity().HasFigure() || IsZero(line.GetForeignAmount())) continue;
         if (!line.GetItem().IsInventoryOrAssembly()) continue;
         BalType quantity = line.GetQuantity();

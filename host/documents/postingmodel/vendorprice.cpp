@@ -48,12 +48,23 @@ uint32_t FindLastBought(const CItem& item, const CName& vendor, DateType32 since
                                                                                    : 0;
 }
 
+// 0: nobody's price, but the cost in the list. That is in the home currency, and a vendor abroad doesn't
+// follow the exchange rate.
+uint32_t FindPurchaseToFollow(const CItem& item, const CTransaction& purchase) {
+    const TargType landed(FindSourceOfCost(item), kFeatureLookOnly);
+    if (!landed.GetRecNum() && purchase.GetCurrencyHelper()->GetCurrency().IsHomeCurrency()) return 0;
+    const DateType32 since = landed.GetRecNum() ? landed.GetDate() : DateType32();
+    const TargType last(FindLastBought(item, purchase.GetName(), since), kFeatureLookOnly);
+    if (landed.GetRecNum()) return last.GetRecNum() ? last.GetRecNum() : landed.GetRecNum();
+    const BalType& costThen = last.GetBaseUnitPrice();
+    return !costThen.HasFigure() || costThen == item.GetUnitCost() ? last.GetRecNum() : 0;
+}
+
 }  // namespace
 
 BalType ChargedPriceFor(const CItem& item, const CTransaction& purchase) {
-    TargType bought(FindSourceOfCost(item), kFeatureLookOnly);
+    const TargType bought(FindPurchaseToFollow(item, purchase), kFeatureLookOnly);
     if (!bought.GetRecNum()) return refBalEmptyQty();
-    if (const uint32_t last = FindLastBought(item, purchase.GetName(), bought.GetDate())) bought.Read(last);
     const BalType price = ConvertRateFromRelatedUnitToBaseUnit(ChargedPriceOf(bought), bought.GetUnit());
     const MasterType& bill = bought.GetMaster();
     const CCurrencyHelper& currency = *purchase.GetCurrencyHelper();

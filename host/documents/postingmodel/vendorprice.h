@@ -12,5 +12,6 @@ BalType ListCostOf(const BalType& unitPrice, float exchangeRate);
 // For one unit of the line, without the landed cost that was spread over it.
 BalType ChargedPriceOf(const TargType& bought);
 // For one base unit, in the currency of the purchase: the last price of its vendor, or else of whoever
-// brought the goods. Empty: the cost in the list has no landed cost.
+// brought the goods. Empty: the list's cost is offered. It has no landed cost then, and the vendor has the home
+// currency, never sold the item, or it was given another cost since.
 BalType ChargedPriceFor(const CItem& item, const CTransaction& purchase);
