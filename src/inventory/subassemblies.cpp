@@ -1,5 +1,7 @@
 // What a build lacks: the assemblies that are built for it first, and the list of what is short.
 
+#include "host/documents/postingmodel/subassemblies.h"
+
 #include <algorithm>
 #include <optional>
 
@@ -26,49 +28,6 @@ namespace {
 constexpr int16_t kTexts = 32180, kSavingNested = 32184;
 constexpr BalType kNoUnits(kBalQuantity, 0);
 
-struct Need {
-    CItem item;
-    BalType quantity;
-    std::vector<int32_t> above;  // the assemblies into which it goes, from the main one down
-};
-
-// The builds that `build` needs, the last one first. Only on the first level does the stock count. Nothing:
-// `repeated` is a component of itself.
-std::optional<std::vector<Need>> PlanBuilds(const CBuildAssembly& build, CItem& repeated) {
-    std::vector<Need> level, plan;
-    std::map<int32_t, BalType> onHand;
-    for (int32_t row = 0; const CBuildAssemblyItemTarget* line = build.GetComponent(row); ++row) {
-        if (!IsSubAssembly(line->GetItem())) continue;
-        const int32_t item = line->GetItem().GetRecNum();
-        level.push_back({line->GetItem(), -line->GetQuantity(), {build.GetAssemblyItem().GetRecNum()}});
-        onHand.try_emplace(item, QuantityAt(item, 0, 0, build.GetDate()));
-    }
-    while (!level.empty()) {
-        std::vector<Need> next;
-        for (Need& need : level) {
-            const int32_t item = need.item.GetRecNum();
-            if (std::ranges::count(need.above, item)) return repeated = need.item, std::nullopt;
-            if (auto there = onHand.find(item); there != onHand.end()) {
-                const BalType taken = std::min(there->second, need.quantity);
-                there->second = there->second - taken;
-                need.quantity = need.quantity - taken;
-            }
-            if (!IsGTZero(need.quantity)) continue;
-            std::stable_partition(plan.begin(), plan.end(),
-                                  [&](const Need& other) { return !(other.item == need.item); });
-            need.above.push_back(item);
-            plan.push_back(need);
-            for (const CItem::Member& member : need.item.GetMembers()) {
-                const BalType each = member.quantity.HasFigure() ? member.quantity : BalType_ONE_QUANTITY;
-                if (IsSubAssembly(CItem(member.item)))
-                    next.push_back({CItem(member.item), BalMultiplyQnty(each, need.quantity), need.above});
-            }
-        }
-        level = std::move(next);
-    }
-    return plan;
-}
-
 CSite BinForAssembly(const CItem& item, const CSite& site, bool& isMissing) {
     BinMap bins;
     const CSite bin(
@@ -91,7 +50,7 @@ bool FillBins(CBuildAssembly& build, bool (*isOfThem)(const CItem&)) {
     return haveAll;
 }
 
-HRESULT SaveBuild(CBuildAssembly& build, const Need& need, const CBuildAssembly& main, const CSite& site,
+HRESULT SaveBuild(CBuildAssembly& build, const SubBuild& need, const CBuildAssembly& main, const CSite& site,
                   bool& lacksBin) {
     if (HRESULT refused = build.SetAssemblyItem(need.item); FAILED(refused)) return refused;
     build.SetDate(main.GetDate());
@@ -120,7 +79,8 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
     main.DeleteOldSubAssemblies();
     if (!main.GetBuildSubAssemblies()) return kOk;
     CItem repeated;
-    const std::optional<std::vector<Need>> plan = PlanBuilds(main, repeated);
+    const std::optional<std::vector<SubBuild>> plan =
+        PlanSubBuilds(main, main.GetQuantityToBuild(), repeated);
     if (!plan) return Warn(kInItself, repeated.GetQualifiedName()), kErrAssemblyInItself;
     if (plan->empty()) return kOk;
 

@@ -21,6 +21,7 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/subassemblies.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/picklist.h"
 
@@ -30,7 +31,7 @@ namespace {
 
 const TransactionKind kBuildAssembly = TransactionKind::Of<CBuildAssembly>({TVIEW_BUILDASSEMBLY});
 
-constexpr BalType kNoUnits(kBalQuantity, 0);
+constexpr BalType kNoUnits(kBalQuantity, 0), kMostToBuild(kBalQuantity, 99'999'999'00000);
 
 void DeleteSubBuildsOf(uint32_t mainBuild) {
     std::vector<uint32_t> builds;
@@ -249,9 +250,8 @@ const BalType& CBuildAssembly::GetQuantityToBuild() const {
     return Source().GetQuantity();
 }
 HRESULT CBuildAssembly::ValidateQuantityToBuild(const BalType& quantity) const {
-    constexpr BalType kMost(kBalQuantity, 99'999'999'00000);
     if (quantity.IsNegative()) return kErrBuildNegative;
-    if (quantity.IsError() || quantity > kMost) return kErrBuildTooLarge;
+    if (quantity.IsError() || quantity > kMostToBuild) return kErrBuildTooLarge;
     const bool hasSerials =
         NumberPrefs().GetSerialNumberTracking() && NumberPrefs().GetSerialNumberTracking(GetAssemblyItem());
     if (hasSerials && quantity.Figure() % BalType_ONE_QUANTITY.Figure()) return kErrBuildFraction;
@@ -351,14 +351,17 @@ bool CBuildAssembly::IsLimitedBy(const CItem& item) const {
 }
 
 // For as many as it is about, each line needs what stands there: that may not be a whole multiple.
-CBuildAssembly::Needs CBuildAssembly::GetNeeds(const BalType& assemblies, int32_t site) const {
+BalType CBuildAssembly::GetNeedOf(const CBuildAssemblyItemTarget& line, const BalType& assemblies) const {
     const bool isAsEntered = assemblies == GetQuantityToBuild();
+    return -(isAsEntered ? line.GetQuantity() : BalMultiplyQnty(line.GetBasePerItemQty(), assemblies));
+}
+
+CBuildAssembly::Needs CBuildAssembly::GetNeeds(const BalType& assemblies, int32_t site) const {
     Needs needs;
     for (int32_t row = 0; const CBuildAssemblyItemTarget* line = GetComponent(row); ++row) {
         if (!IsLimitedBy(line->GetItem()) || (site && line->GetSite().GetRecNum() != site)) continue;
         BalType& need = needs.try_emplace(line->GetItem().GetRecNum(), kNoUnits).first->second;
-        need = need -
-               (isAsEntered ? line->GetQuantity() : BalMultiplyQnty(line->GetBasePerItemQty(), assemblies));
+        need = need + GetNeedOf(*line, assemblies);
     }
     return needs;
 }
@@ -394,7 +397,24 @@ HRESULT CBuildAssembly::GetAssemblyMaxQtyCanBeBuilt(BalType& max, uint8_t& isNot
         const BalType most(kBalQuantity, std::min<int64_t>(whole, INT32_MAX) * BalType_ONE_QUANTITY.Figure());
         max = std::exchange(isNotLimited, false) ? most : std::min(max, most);
     }
+    if (m_buildsSubAssemblies && HasSubAssemblies()) LimitBySubAssemblies(max, isNotLimited);
     return kOk;
+}
+
+// What these lack is built along, out of the same stock. The largest number is found by halving.
+void CBuildAssembly::LimitBySubAssemblies(BalType& max, uint8_t& isNotLimited) const {
+    const auto canBuild = [this](int64_t assemblies) {
+        return Covers(NeedsWithSubBuilds(*this, {kBalQuantity, assemblies * BalType_ONE_QUANTITY.Figure()}));
+    };
+    int64_t enough = 0,
+            tooMany = 1 + (isNotLimited ? kMostToBuild : max).Figure() / BalType_ONE_QUANTITY.Figure();
+    if (tooMany <= 1 || canBuild(tooMany - 1)) return;
+    while (tooMany - enough > 1) {
+        const int64_t middle = enough + (tooMany - enough) / 2;
+        (canBuild(middle) ? enough : tooMany) = middle;
+    }
+    isNotLimited = false;
+    max = {kBalQuantity, enough * BalType_ONE_QUANTITY.Figure()};
 }
 
 HRESULT CBuildAssembly::ValidateQuantityForSite() const {

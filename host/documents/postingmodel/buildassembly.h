@@ -84,6 +84,7 @@ class CBuildAssembly : public KindOf<CBuildAssembly, CTransaction, TVIEW_BUILDAS
     using Needs = std::map<int32_t, BalType>;  // by item, positive
     // Of the components that limit it; site 0: at all of them.
     Needs GetNeeds(const BalType& assemblies, int32_t site = 0) const;
+    BalType GetNeedOf(const CBuildAssemblyItemTarget& line, const BalType& assemblies) const;
     BalType GetAvailable(int32_t item, int32_t site) const;
     bool HasEnoughComponents() const;         // whether it is pending or not
     HRESULT ValidateQuantityForSite() const;  // kErrStockShort
@@ -119,6 +120,7 @@ class CBuildAssembly : public KindOf<CBuildAssembly, CTransaction, TVIEW_BUILDAS
     void TakeUpSite();
     bool IsLimitedBy(const CItem& item) const;
     bool Covers(const Needs& needs, int32_t site = 0) const;
+    void LimitBySubAssemblies(BalType& max, uint8_t& isNotLimited) const;
 
     bool m_buildsSubAssemblies = false;
     FormStyleKeeper m_style;
