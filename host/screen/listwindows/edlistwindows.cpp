@@ -145,11 +145,12 @@ class OfTypes : public CFilter {
 
 // One window for the records of every list. Which fields it shows stands in the layout of the list: each
 // object for data names its column, and with `types "1 2"` the types of records that have it. With `below 1`
-// only records that stand below another one do, with `below 0` only the others. One that `needs has_numbers`
-// is grey while that box is off. One with `switch GROUP` is there while that group of the settings file is
-// enabled. A field of records `offers` some types only. A figure with `percent` may be typed as "10%":
-// always, or where the column that it names is shown, which is then ticked. A button that `runs` a command,
-// with the record's number at its end, is there for stored records of its types.
+// only records that stand below another one do, with `below 0` only the others; with `top 1` those below show
+// what the one at the top has. One that `needs has_numbers` is grey while that box is off. One with `switch
+// GROUP` is there while that group of the settings file is enabled. A field of records `offers` some types
+// only. A figure with `percent` may be typed as "10%": always, or where the column that it names is shown,
+// which is then ticked. A button that `runs` a command, with the record's number at its end, is there for
+// stored records of its types.
 class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
   public:
     explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
@@ -211,7 +212,7 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
             if (shown.kind == kFieldAddress) {
                 binder = new AddressBinder(m_record, object.Text("column"));
             } else {
-                binder = new RecordBinder(m_record, *shown.field);
+                binder = new RecordBinder(m_record, *shown.field, object.Find("top"));
             }
             fields.push_back({id, shown.kind, binder, shown.extra});
         }

@@ -87,8 +87,17 @@ ShownFields::Shown ShownFields::Find(const EdListFields& fields, const ResourceN
     return shown;
 }
 
+std::shared_ptr<const EdListRow> RecordBinder::TopRow() const {
+    const EdListTag& list = *m_record.GetList();
+    std::shared_ptr<const EdListRow> row = list.Row(m_record.GetParentRecNum());
+    while (row && row->Number(list.Definition().fields.parent))
+        row = list.Row(int32_t(row->Number(list.Definition().fields.parent)));
+    return row;
+}
+
 void RecordBinder::GetVoidStar(const std::function<void(const void*)>& use) const {
-    const EdListRow& row = m_record.Values();
+    const std::shared_ptr<const EdListRow> top = IsReadOnly() ? TopRow() : nullptr;
+    const EdListRow& row = top ? *top : m_record.Values();
     switch (m_field.kind) {
         case EdListValue::kText: {
             Util::TString text = row.Text(m_field);

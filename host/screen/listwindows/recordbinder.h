@@ -10,9 +10,10 @@
 
 class RecordBinder : public FOBinderVoidStar, public LimitedText {
   public:
-    // The record outlives the binder.
-    RecordBinder(CAbstractEdListElement& record, const EdListField& field)
-        : m_record(record), m_field(field) {}
+    // The record outlives the binder. With `isOfTop` one that stands below others has what the one at the top has,
+    // and takes nothing else: the terms of a job are its customer's.
+    RecordBinder(CAbstractEdListElement& record, const EdListField& field, bool isOfTop = false)
+        : m_record(record), m_field(field), m_isOfTop(isOfTop) {}
 
     void GetVoidStar(const std::function<void(const void*)>& use) const override;
     int32_t GetValueSize() const override;
@@ -20,13 +21,16 @@ class RecordBinder : public FOBinderVoidStar, public LimitedText {
     int32_t GetMostCharacters() const override;
     HRESULT SetVoidStar(const void* value, CBFunctor0 except) override;
     HRESULT ValidateVoidStar(const void*) override { return kOk; }
-    bool IsReadOnly() const override { return false; }
+    bool IsReadOnly() const override { return m_isOfTop && m_record.HasAParent(); }
     void Advise(CBFunctor0) override {}  // the window reads all fields again after each change
     void Unadvise(CBFunctor0) override {}
 
   private:
+    std::shared_ptr<const EdListRow> TopRow() const;
+
     CAbstractEdListElement& m_record;
     const EdListField& m_field;
+    const bool m_isOfTop;
 };
 
 // An address: one box for the fields of its lines, "address1" to "address5".
