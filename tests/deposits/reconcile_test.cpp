@@ -338,6 +338,7 @@ TEST_F(Reconciling, TheStoredReportStaysAndTheDiscrepancyShows) {
     ScriptThread::Step([] { ReadForeignChanges(); });
     EXPECT_THAT(Label(4167), HasSubstr("682.50"));
     ASSERT_EQ(other.Ask("change " + NumberOf(*check) + " 205.00"), "done");
+    ScriptThread::Step([] { ReadForeignChanges(); });  // not while the transfer is open
     user.Click("Discrepancy Report");
     EXPECT_THAT(user.Window(), HasSubstr("-250.00 | 45.00"));
     user.Click("Print…");

@@ -161,7 +161,10 @@ TEST_P(AttachmentsTest, AnotherProgramAttachesAndRemovesMeanwhile) {
     user.Answer("OK");
     EXPECT_FALSE(std::filesystem::exists(PathOf("copy.pdf")));
 
-    ASSERT_EQ(other.Ask("delete " + number), "done");
+    // Now it is gone, too, and this program hasn't heard of it: there is no news to come at a wrong moment.
+    for (const std::string& step : {std::string("begin"), "delete " + number,
+                                    std::string("sql DELETE FROM change_note"), std::string("commit")})
+        ASSERT_EQ(other.Ask(step), "done");
     Add(receipt);
     EXPECT_THAT(user.Message(), HasSubstr("wasn't attached"));
     user.Answer("OK");
