@@ -217,6 +217,12 @@ HRESULT GiveRefundSubForm::OnSave() {
 }
 
 int64_t GiveRefundSubForm::OnSaveEvent(FormEventType event) {
+    const int64_t result = TakeSaveStep(event);
+    if (result) Refused();
+    return result;
+}
+
+int64_t GiveRefundSubForm::TakeSaveStep(FormEventType event) {
     switch (event) {
         case kFormPreLockValidate:
             return !OnPreLockValidate();
@@ -330,9 +336,14 @@ bool GiveRefundViaCashOrCheck::MayRecord() {
     return FeaturePermissionAvailable(kChecks, kActionCreate, true);
 }
 
+void GiveRefundViaCashOrCheck::Refused() {
+    m_refund->SetToPrintFlag(m_isCheckToPrint);
+    m_refund->SetDocNum(m_numberOfCheck);
+}
+
 bool GiveRefundViaCashOrCheck::OnPreLockValidate() {
-    const Util::TString number = m_refund->GetDocNum();
-    const bool wasToPrint = m_refund->GetToPrintFlag();
+    m_numberOfCheck = m_refund->GetDocNum();
+    m_isCheckToPrint = m_refund->GetToPrintFlag();
     if (m_refund->GetOnlineState() != OnlineStateType(0)) {
         m_refund->SetDocNum(HostText(kTextsNumbers, kTextToSend));
     } else if (IsWithoutCheck()) {
@@ -344,12 +355,8 @@ bool GiveRefundViaCashOrCheck::OnPreLockValidate() {
     const PrefsTag& prefs = *PrefGetPrefHandle();
     const bool lacksClass = prefs.GetUseClasses() && prefs.GetPromptClasses() &&
                             m_refund->GetAccntOnlyTarget(0)->GetClass().IsNotValid();
-    if (GiveRefundSubForm::OnPreLockValidate() &&
-        (!lacksClass || TxnDisplayClassMissingPrompt(kClassMissingOnLines)))
-        return true;
-    m_refund->SetToPrintFlag(wasToPrint);
-    m_refund->SetDocNum(number);
-    return false;
+    return GiveRefundSubForm::OnPreLockValidate() &&
+           (!lacksClass || TxnDisplayClassMissingPrompt(kClassMissingOnLines));
 }
 
 // --- To a card ---

@@ -80,6 +80,8 @@ class GiveRefundSubForm : private CNotify<CNotifyDataAccntBalChanged> {
     void SetAccountBalance();
     bool OnLock();
     HRESULT OnSave();
+    int64_t TakeSaveStep(FormEventType event);  // 0: it went well
+    virtual void Refused() {}                   // it may be given in another way now
     Util::TString CurrencyCodeOf(int16_t objId) const;
 
     std::unique_ptr<CTransaction, Destroy> m_owned;
@@ -108,8 +110,12 @@ class GiveRefundViaCashOrCheck : public GiveRefundSubForm {
     void NumberAsChosen();
     void TwiddleDocFieldUI(int16_t kept);
     void ShowContextFieldsUI(bool isShown);  // of a check that is sent online
+    void Refused() override;
 
     bool m_isPayeeOnline = false;
+    // As somebody chose them, for a refund in cash has neither.
+    Util::TString m_numberOfCheck;
+    bool m_isCheckToPrint = false;
 };
 
 class ARCreditCardRefundSubForm : public GiveRefundSubForm {
