@@ -295,6 +295,8 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
             const std::string box = FormWinGetObjHandle(window, object.id)->look->Text("needs");
             const EdListField* field = m_record.GetList()->Definition().fields.Find(box.c_str());
             if (field) FormWinSetObjEnabled(window, object.id, m_record.Values().Number(*field) != 0);
+            if (FormWinGetObjHandle(window, object.id)->look->Find("top"))
+                FormWinSetObjEnabled(window, object.id, !m_record.HasAParent());
         }
         for (const auto& button : window->manager->objects) {
             if (button->look && button->look->Find("runs"))
