@@ -187,6 +187,7 @@ void SecondTries::SendStatements() {
     Told("out box");
     user.Open("Receive Payments");
     user.Type("Received from", "Miller");
+    user.Type("Date", DateToString(GetSystemDate()).c_str());
     user.Type("Payment amount", "30");
     user.Click("Save & Close");
     user.Click("E-mail");
