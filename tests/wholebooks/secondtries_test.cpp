@@ -41,6 +41,9 @@ struct SecondTries : BillTest {
 };
 
 void SecondTries::ChangePrices() {
+    const int32_t parts[] = {lamp.GetRecNum(), drill.GetRecNum(), paint.GetRecNum(), cable.GetRecNum()};
+    std::vector<BalType> before;
+    for (const int32_t part : parts) before.push_back(CItem(part).GetSalesPrice());
     user.Open("Change Item Prices");
     user.Type("Item Type", "Inventory Part");
     user.Click("Mark All");
@@ -48,8 +51,9 @@ void SecondTries::ChangePrices() {
     user.Click("Adjust");
     RefusedOnce("OK");
     user.Click("OK");
-    EXPECT_EQ(CItem(lamp.GetRecNum()).GetSalesPrice(), String2Qnty("26"));
-    EXPECT_EQ(CItem(drill.GetRecNum()).GetSalesPrice(), drill.GetSalesPrice() + BalType_ONE_QUANTITY);
+    for (size_t n = 0; n < std::size(parts); ++n)
+        EXPECT_EQ(CItem(parts[n]).GetSalesPrice(), before[n] + BalType_ONE_QUANTITY)
+            << CItem(parts[n]).GetName();
 }
 
 // Each rig takes a lamp at 12.50, and has a number.
@@ -127,9 +131,13 @@ void SecondTries::PayWages() {
         SetUpPayroll();
         PayAda();
     });
+    Settings("[EFileAndPay]\nAgencies=Revenue\n[EPay Revenue]\n");
     user.Open("Pay Liabilities");
+    user.Click("Check");
     RefusedOnce("Save & Next");
+    user.Click("E-payment");
     user.Expect("Pay to the Order of", "Revenue");
+    user.Click("Check");
     user.Click("Save & Next");
     user.Expect("Pay to the Order of", "Trust");
     user.Click("Save & Close");
