@@ -42,15 +42,6 @@ bool FitDiscount(TransTag& payment, int32_t index) {
     return true;
 }
 
-// What the terms allow on the charge, when it was given in time.
-BalType AllowedByTerms(const TargType& charge, const AppliedAmount& discount) {
-    const CTerm& terms = charge.GetMaster().GetTerms();
-    if (terms.IsNotValid() || discount.charge != charge.GetRecNum()) return BalType_ZERO_DOLLAR;
-    const DateType32 until = terms.CalculateDiscountDate(charge.GetMaster().GetDate(), charge.GetDueDate());
-    const bool isInTime = TargType(discount.credit, kFeatureLookOnly).GetDate() <= until;
-    return isInTime ? BalAbs(charge.GetForeignAmount() * terms.GetDiscountPercent()) : BalType_ZERO_DOLLAR;
-}
-
 // Who changes something of the closed period has been asked already.
 bool MayDiscountsFollow(const TransTag* previous, const TransTag* changed) {
     if (!previous) return true;
@@ -72,6 +63,14 @@ const FollowUpOfRecording kMayFollow(nullptr, &MayDiscountsFollow);
 
 }  // namespace
 
+BalType AllowedByTerms(const TargType& charge, const AppliedAmount& discount) {
+    const CTerm& terms = charge.GetMaster().GetTerms();
+    if (terms.IsNotValid() || discount.charge != charge.GetRecNum()) return BalType_ZERO_DOLLAR;
+    const DateType32 until = terms.CalculateDiscountDate(charge.GetMaster().GetDate(), charge.GetDueDate());
+    const bool isInTime = TargType(discount.credit, kFeatureLookOnly).GetDate() <= until;
+    return isInTime ? BalAbs(charge.GetForeignAmount() * terms.GetDiscountPercent()) : BalType_ZERO_DOLLAR;
+}
+
 bool IsSameCharge(const TargType& before, const TargType& now) {
     return before.GetName() == now.GetName() && before.GetAccnt() == now.GetAccnt() &&
            before.GetIsPosted() == now.GetMaster().Posts() && before.GetAmount() == now.GetAmount() &&
@@ -83,15 +82,18 @@ std::vector<AppliedAmount> LinksThatFit(const TargType& now) {
     const std::vector<AppliedAmount> stored = ReadAppliedAmounts(recNum);
     std::vector<AppliedAmount> links = stored;
     BalType excess = AppliedTotal(recNum) + TakenByNamingLines(recNum, true) - BalAbs(now.GetForeignAmount());
-    for (const bool keepsDiscounts : {true, false}) {
+    const auto shrink = [&](bool isDiscount, bool keepsAllowed) {
         for (auto link = links.rbegin(); link != links.rend() && IsGTZero(excess); ++link) {
-            const bool isKept = keepsDiscounts && DoesLink(link->type, kDiscount);
-            const BalType least = isKept ? AllowedByTerms(now, *link) : BalType_ZERO_DOLLAR,
+            if (DoesLink(link->type, kDiscount) != isDiscount) continue;
+            const BalType least = keepsAllowed ? AllowedByTerms(now, *link) : BalType_ZERO_DOLLAR,
                           taken = std::min(excess, link->amount - std::min(least, link->amount));
             link->amount = link->amount - taken;
             excess = excess - taken;
         }
-    }
+    };
+    shrink(true, true);
+    shrink(false, false);
+    shrink(true, false);
     std::vector<AppliedAmount> changed;
     for (size_t n = 0; n < links.size(); ++n) {
         if (links[n].amount != stored[n].amount) changed.push_back(links[n]);

@@ -11,9 +11,12 @@
 
 class TargType;
 
-// What changes of a line's links when it comes to less. The last ones go first: what was applied earlier has
-// been told to the customer. A discount for paying early keeps what the terms allow on the new amount.
+// What changes of a line's links when it comes to less. A discount shrinks to what the terms allow on the new
+// amount. Then the money that came last goes first: what was applied earlier has been told to the customer.
 std::vector<AppliedAmount> LinksThatFit(const TargType& now);
+
+// What the terms allow on the charge, when it was given in time.
+BalType AllowedByTerms(const TargType& charge, const AppliedAmount& discount);
 
 bool IsSameCharge(const TargType& before, const TargType& now);  // to whatever is given on it
 

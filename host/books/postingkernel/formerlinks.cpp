@@ -4,6 +4,7 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/storekernel/companyfile.h"
@@ -110,6 +111,52 @@ std::vector<AppliedAmount> FormerLinksOfPayer(uint32_t master) {
     Sql row("SELECT credit, charge, amount, type, owner FROM gave_way WHERE payer = ? AND amount > 0");
     row.With(master);
     return Read(row);
+}
+
+namespace {
+
+// Of the same charge, and money like the other one, or given up like it.
+const AppliedAmount* FindAlike(const std::vector<AppliedAmount>& links, const AppliedAmount& wanted) {
+    const auto found = std::ranges::find_if(links, [&wanted](const AppliedAmount& link) {
+        return link.charge == wanted.charge &&
+               DoesLink(link.type, kDiscount) == DoesLink(wanted.type, kDiscount);
+    });
+    return found == links.end() ? nullptr : &*found;
+}
+
+// What the payer had settled of the charge, beyond what he can settle now.
+BalType ExcessOf(const std::vector<AppliedAmount>& former, uint32_t payer, const TargType& charge) {
+    BalType excess = -OpenOf(charge, true);
+    for (const AppliedAmount& link : former) {
+        if (link.charge == charge.GetRecNum()) excess = excess + link.amount;
+    }
+    for (const AppliedAmount& now : ReadAppliedAmounts(charge.GetRecNum())) {
+        const bool isHis = TargType(now.credit, kFeatureLookOnly).GetMasterRecNum() == payer;
+        if (isHis && FindAlike(former, now)) excess = excess - now.amount;
+    }
+    return excess;
+}
+
+}  // namespace
+
+std::vector<AppliedAmount> WhatPaysAgain(uint32_t payer) {
+    const std::vector<AppliedAmount> former = FormerLinksOfPayer(payer);
+    std::vector<AppliedAmount> links = former;
+    for (AppliedAmount& link : links) {
+        if (!DoesLink(link.type, kDiscount)) continue;
+        const TargType charge(link.charge, kFeatureLookOnly);
+        const BalType least = std::min(AllowedByTerms(charge, link), link.amount);
+        link.amount = std::clamp(link.amount - ExcessOf(former, payer, charge), least, link.amount);
+    }
+    std::ranges::stable_sort(links, {}, [](const auto& link) { return !DoesLink(link.type, kDiscount); });
+    return links;
+}
+
+void KeepFormerLinks(const std::vector<AppliedAmount>& former, const std::vector<AppliedAmount>& now) {
+    for (const AppliedAmount& link : former) {
+        const AppliedAmount* paid = FindAlike(now, link);
+        if (paid && paid->amount < link.amount) Keep(*paid, link.amount);
+    }
 }
 
 // A discount is worth what is given, whatever its line has come to, unless its payment is void.

@@ -11,9 +11,13 @@
 
 // Of these lines, with what they had. Money comes before what was only given up.
 std::vector<AppliedAmount> FormerLinksOf(const std::set<uint32_t>& lines);
-// What that transaction has paid and would pay again; where its lines are not the same any more, it must be
-// saved anew for that.
+// What that transaction has paid, at most.
 std::vector<AppliedAmount> FormerLinksOfPayer(uint32_t master);
+// What it would pay again of that, discounts first; where its lines are not the same any more, it must be
+// saved anew. A discount has shrunk with its charge.
+std::vector<AppliedAmount> WhatPaysAgain(uint32_t payer);
+// It was saved so, and nobody has chosen that: what it pays less than formerly may still come back.
+void KeepFormerLinks(const std::vector<AppliedAmount>& former, const std::vector<AppliedAmount>& now);
 // Who saves it has seen what it pays of that charge, and decided.
 void EndFormerLinks(uint32_t payer, uint32_t charge);
 // Of what the line has paid, the part on charges that were voided or deleted since.

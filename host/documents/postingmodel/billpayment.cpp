@@ -189,9 +189,7 @@ void CBillPmtCheck::ReadBills() {
 
 // What it has let go of when it had another name.
 void CBillPmtCheck::PayAgain() {
-    std::vector<AppliedAmount> former = FormerLinksOfPayer(GetRecNum());
-    std::ranges::stable_sort(former, {}, [](const auto& link) { return !DoesLink(link.type, kDiscount); });
-    for (const AppliedAmount& link : former) {
+    for (const AppliedAmount& link : WhatPaysAgain(GetRecNum())) {
         CBillTxlItem* bill = GetBillLine(link.charge);
         if (!bill || IsNonZero(bill->m_payment)) continue;
         if (DoesLink(link.type, kDiscount)) {
@@ -398,13 +396,17 @@ bool CBillPmtCheck::StoreWithSave() {
         if (IsNonZero(amount)) wanted[{own, bill.GetRecNum()}] = {own, bill.GetRecNum(), amount, type};
     };
     for (const auto& bill : m_bills) {
-        if (bill->m_isChanged) EndFormerLinks(GetRecNum(), bill->GetRecNum());
+        if (!bill->m_chosen.IsEmpty()) EndFormerLinks(GetRecNum(), bill->GetRecNum());
     }
+    const std::vector<AppliedAmount> former = FormerLinksOfPayer(GetRecNum());
     for (const auto& bill : m_bills)
         link(kPayablesLine, *bill, bill->GetWantedLink(), LinkTypeOf(GetTViewType()));
     int32_t line = kPayablesLine;
     for (const CBillTxlItem* bill : DiscountedBills())
         link(line += kLinesOfDiscount, *bill, bill->m_discount, kLinkVendorDiscount);
+
+    std::vector<AppliedAmount> now;
+    for (const auto& [lines, amount] : wanted) now.push_back(amount);
 
     // Links that end make room first; those that stay as they are keep their worth.
     std::vector<AppliedAmount> links;
@@ -420,7 +422,9 @@ bool CBillPmtCheck::StoreWithSave() {
     }
     AddLinksOfCredits(links);
     for (const auto& [lines, amount] : wanted) links.push_back(amount);
-    return StoreAppliedAmounts(links);
+    if (!StoreAppliedAmounts(links)) return false;
+    KeepFormerLinks(former, now);
+    return true;
 }
 
 void CBillPmtCheck::AddLinksOfCredits(std::vector<AppliedAmount>& links) const {

@@ -143,12 +143,10 @@ void CInvoiceTxList::PayAgain() {
     TransTag payer;
     TransTag* read = &payer;
     if (!m_source.paysAgain || !TransTag::ReadTrans(m_source.payer, &read)) return;
-    std::vector<AppliedAmount> former = FormerLinksOfPayer(m_source.payer);
-    std::ranges::stable_sort(former, {}, [](const auto& link) { return !DoesLink(link.type, kDiscount); });
-    for (const AppliedAmount& link : former) {
+    for (const AppliedAmount& link : WhatPaysAgain(m_source.payer)) {
         const auto found =
             std::ranges::find(m_rows, link.charge, [](const auto& row) { return row->lineRecNum; });
-        if (found == m_rows.end() || (*found)->IsChosen()) continue;
+        if (found == m_rows.end() || (*found)->IsTouched()) continue;
         CInvoiceTxItem& row = **found;
         if (DoesLink(link.type, kDiscount)) {
             for (int32_t n = 1; const TargType* line = payer.GetTarget(n); ++n) {
@@ -158,10 +156,9 @@ void CInvoiceTxList::PayAgain() {
                 row.discountClass = payer.GetTarget(n - 1)->GetClass();
             }
         } else {
-            row.payment = std::min(link.amount, GetUnapplied());
+            row.payment = std::min(link.amount, row.payment + GetUnapplied());
             row.m_chosen.Add("GetPayment");
         }
-        row.m_isTouched = true;
         row.Compute();
         m_totals.reset();
     }

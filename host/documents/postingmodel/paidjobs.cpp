@@ -11,6 +11,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/formerlinks.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -63,13 +64,15 @@ bool GoesAlong(const AppliedAmount& link, const TargType& before, const TargType
 
 namespace {
 
-template <class Use>
-bool ForChargesOfOtherNames(const TransTag* previous, const TransTag* now, Use use) {
-    for (int32_t n = 0; const TargType* line = previous && now ? now->GetTarget(n) : nullptr; ++n) {
-        const TargType* before = FindLine(previous, line->GetRecNum());
-        if (before && !(before->GetName() == line->GetName()) && !use(*before, *line)) return false;
+// It doesn't pay for the charge what it could.
+bool HasMoneyFor(uint32_t payment, const TargType& charge) {
+    TransTag trans;
+    TransTag* read = &trans;
+    if (!IsGTZero(OpenTargetBalance(&charge, 1)) || !TransTag::ReadTrans(payment, &read)) return false;
+    for (int32_t n = 1; const TargType* line = trans.GetTarget(n); ++n) {
+        if (line->GetAccnt() == charge.GetAccnt() && OpenTargetBalance(line, 1).IsNegative()) return true;
     }
-    return true;
+    return false;
 }
 
 // Each entry brings its credit to one charge.
@@ -83,26 +86,31 @@ bool GiveEntryTo(const CName& job, uint32_t creditLine) {
     return entry.Record(nullptr) != 0;
 }
 
+// So does what has come back to a charge that was lowered: the money may stand under the customer's name.
 bool TakePaymentsAlong(const TransTag* previous, const TransTag* saved) {
     std::set<uint32_t> payments;
-    const bool isDone =
-        ForChargesOfOtherNames(previous, saved, [&payments](const TargType& before, const TargType& charge) {
-            for (const AppliedAmount& link : FormerLinksOf({charge.GetRecNum()})) {
-                if (!GoesAlong(link, before, charge)) continue;
-                const TargType credit(link.credit, kFeatureLookOnly);
-                if (credit.GetView() == TVIEW_APPPAY) {
-                    payments.insert(credit.GetMasterRecNum());
-                } else if (!(credit.GetName() == charge.GetName()) &&
-                           !GiveEntryTo(charge.GetName(), link.credit)) {
-                    return false;
-                }
+    for (int32_t n = 0; const TargType* charge = previous && saved ? saved->GetTarget(n) : nullptr; ++n) {
+        const TargType* before = FindLine(previous, charge->GetRecNum());
+        if (!before || !KeepsOpenLines(charge->GetAccnt())) continue;
+        const bool isOfAnother = !(before->GetName() == charge->GetName());
+        for (const AppliedAmount& link : FormerLinksOf({charge->GetRecNum()})) {
+            const TargType credit(link.credit, kFeatureLookOnly);
+            const bool isPayment = credit.GetView() == TVIEW_APPPAY;
+            const bool isMissing =
+                isOfAnother || (isPayment && HasMoneyFor(credit.GetMasterRecNum(), *charge));
+            if (!isMissing || !GoesAlong(link, *before, *charge)) continue;
+            if (isPayment) {
+                payments.insert(credit.GetMasterRecNum());
+            } else if (!(credit.GetName() == charge->GetName()) &&
+                       !GiveEntryTo(charge->GetName(), link.credit)) {
+                return false;
             }
-            return true;
-        });
+        }
+    }
     for (const uint32_t payment : payments)
         CReceivedPayment::ChangeStored(payment,
                                        [](CReceivedPayment& stored) { return stored.PayAgain(), kOk; });
-    return isDone;
+    return true;
 }
 
 const FollowUpOfRecording kTakesPaymentsAlong(&TakePaymentsAlong);

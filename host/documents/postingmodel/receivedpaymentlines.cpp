@@ -116,14 +116,16 @@ bool CReceivedPayment::StoreWithSave() {
     for (const auto& row : m_rows.Rows()) {
         if (row->IsTouched()) EndFormerLinks(GetRecNum(), row->lineRecNum);
     }
+    const std::vector<AppliedAmount> former = FormerLinksOfPayer(GetRecNum());
     std::map<std::pair<uint32_t, uint32_t>, AppliedAmount> stored;
     for (int32_t n = 1; const TargType* line = Trans().GetTarget(n); ++n) {
         for (const AppliedAmount& link : ReadAppliedAmounts(line->GetRecNum()))
             stored[{link.credit, link.charge}] = link;
     }
-    std::vector<AppliedAmount> changed;
+    std::vector<AppliedAmount> changed, now;
     for (auto [line, link] : m_settlings) {
         link.credit = line->GetRecNum();
+        now.push_back(link);
         const auto before = stored.extract({link.credit, link.charge});
         if (before && before.mapped().amount == link.amount) continue;
         if (before) link.type = before.mapped().type;
@@ -131,5 +133,7 @@ bool CReceivedPayment::StoreWithSave() {
     }
     for (const auto& [lines, link] : stored)
         changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR});
-    return GetCreditsList()->StoreLinks(GetRecNum(), GetDate(), changed);
+    if (!GetCreditsList()->StoreLinks(GetRecNum(), GetDate(), changed)) return false;
+    KeepFormerLinks(former, now);
+    return true;
 }
