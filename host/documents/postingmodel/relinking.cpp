@@ -171,8 +171,8 @@ bool HasNewOwner(const TEditTag& edit) {
     return !(edit.t->GetTarget(0)->GetName() == edit.oldT->GetTarget(0)->GetName());
 }
 
-// What is open again on the others. What was only given up is gone, and a customer's payment goes along with
-// an invoice that gets another job of his.
+// What is open again on the others; those on which nothing is aren't named. What was only given up is gone,
+// and a customer's payment goes along with an invoice that gets another job of his.
 void CountWhatGivesWay(const TargType& stored, const TransTag& changed, std::set<uint32_t>& linked,
                        std::map<uint32_t, BalType>& amounts) {
     const TargType* now = FindLine(&changed, stored.GetRecNum());
@@ -184,13 +184,12 @@ void CountWhatGivesWay(const TargType& stored, const TransTag& changed, std::set
         const uint32_t other =
             TargType(link.charge == stored.GetRecNum() ? link.credit : link.charge, kFeatureLookOnly)
                 .GetMasterRecNum();
-        if (now && !isSameDebt && GoesAlong(link, stored, *now)) {
-            linked.erase(other);
-            continue;
-        }
+        if (!amounts.contains(other)) linked.erase(other);
+        if (now && !isSameDebt && GoesAlong(link, stored, *now)) continue;
         const auto fitted = left.find({link.credit, link.charge});
         if (DoesLink(link.type, kDiscount) || (isSameDebt && fitted == left.end())) continue;
         amounts[other] = amounts[other] + link.amount - (isSameDebt ? fitted->second : BalType_ZERO_DOLLAR);
+        linked.insert(other);
     }
 }
 
