@@ -279,7 +279,8 @@ bool CReceivePaymentsForm::ValidatePrepaymentsBeforeSave() {
         return refuse("Customer prepayments", kSwitchedOff, "sales order");
     const auto found =
         std::ranges::find_if(Rows().Rows(), [](const auto& row) { return row->applied && row->IsOrder(); });
-    if (found == Rows().Rows().end()) return refuse("Receive prepayment", kNoOrder, "a sales order");
+    if (found == Rows().Rows().end())
+        return payment.HasLostOrder() || refuse("Receive prepayment", kNoOrder, "a sales order");
     const CInvoiceTxItem& order = **found;
     if (IsZero(payment.GetAmount())) return refuse("Receive prepayment", kNothingToRecord, "", kAmount);
     if (payment.GetAmount() > order.amountDue) {

@@ -295,7 +295,13 @@ HRESULT CReceivedPayment::ValidateRows() const {
             !(row->discountAccount.IsValid() && CanTakeDiscount(row->discountAccount)))
             return kErrNoDiscountAccount;
     }
-    return GetIsNonInvPayment() && !GetBounced() && IsNonZero(GetUnappliedPayment()) ? kErrNoOrder : kOk;
+    const bool lacksOrder = GetIsNonInvPayment() && !GetBounced() && IsNonZero(GetUnappliedPayment());
+    return lacksOrder && !HasLostOrder() ? kErrNoOrder : kOk;
+}
+
+bool CReceivedPayment::HasLostOrder() const {
+    const TargType* stored = m_edit->oldT->GetTarget(1);
+    return GetRecNum() && stored && stored->GetAccnt() == GetAccount() && !stored->GetLinkedLine();
 }
 
 // Its deposit and its bounce count on the money as it is, and an invoice on the prepayment that it has used.

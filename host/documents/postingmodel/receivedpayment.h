@@ -81,8 +81,9 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     // --- Prepayments: the rows are the customer's open sales orders then ---
     PROPERTY(bool, GetIsNonInvPayment, SetIsNonInvPayment, AdviseIsNonInvPayment, UnadviseIsNonInvPayment,
              IsNonInvPaymentBinder);
-    bool IsPrepaymentLocked() const;                                       // an invoice has used some of it
-    BalType GetCutBackAmount() const;                                      // what its order can take
+    bool HasLostOrder() const;         // that was voided or deleted: it may stay without one
+    bool IsPrepaymentLocked() const;   // an invoice has used some of it
+    BalType GetCutBackAmount() const;  // what its order can take
     static HRESULT DeletePRPAYGJEs(const std::vector<uint32_t>& entries);  // that have used it
 
   protected:
