@@ -123,10 +123,19 @@ HRESULT CInvoiceTxItem::Pay(const BalType& amount) {
 
 // What it doesn't get now it has back when there is more again.
 void CInvoiceTxItem::FitInto(BalType& left) {
+    FitDiscount(left);
     const BalType wanted = payment + m_gaveWay,
                   share = std::min({wanted, GetLeftToPay(), std::max(left, BalType_ZERO_DOLLAR)});
     if (share != payment && SUCCEEDED(Pay(share))) m_gaveWay = wanted - share;
     left = left - payment;
+}
+
+// With the last of its money its discount goes, too.
+void CInvoiceTxItem::FitDiscount(const BalType& left) {
+    const bool isTaken = IsGTZero(m_discountWithoutMoney), takes = !IsGTZero(left) && IsGTZero(payment);
+    if (isTaken ? !IsGTZero(left) : !takes) return;
+    std::swap(discount, m_discountWithoutMoney);
+    Compute();
 }
 
 BalType CInvoiceTxItem::GetFree() const {
@@ -154,6 +163,7 @@ HRESULT CInvoiceTxItem::Edit(Change change) {
 HRESULT CInvoiceTxItem::SetPayment(const BalType& typed, CBFunctor0) {
     return Edit([&] {
         const HRESULT refused = Pay(Qnty2Bal(typed));
+        if (SUCCEEDED(refused)) m_discountWithoutMoney = {};
         if (SUCCEEDED(refused) || applied) m_chosen.Add("GetPayment");
         return refused;
     });
@@ -179,6 +189,7 @@ HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
         if (FAILED(refused)) return refused;
         const bool takesAll = m_list->m_payer.AmountFollowsRows();
         if (IsOrder()) m_list->TakeOff();
+        FitDiscount(GetFree());
         payment = takesAll ? GetLeftToPay() : std::min(GetLeftToPay(), GetFree());
         m_gaveWay = m_list->m_payer.SpreadsByItself() ? GetLeftToPay() - payment : BalType();
         applied = true;
@@ -202,6 +213,7 @@ HRESULT CInvoiceTxItem::SetLineDiscount(const BalType& typed, CBFunctor0) {
         if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
         if (FAILED(refused)) return refused;
         discount = amount;
+        m_discountWithoutMoney = {};
         Changed();
         return kOk;
     });

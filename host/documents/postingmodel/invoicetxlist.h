@@ -114,6 +114,7 @@ class CInvoiceTxItem {
     HRESULT Edit(Change change);
     HRESULT Pay(const BalType& amount);
     void FitInto(BalType& left);
+    void FitDiscount(const BalType& left);
     BalType GetFree() const;  // of the payer's money: what nobody has chosen for another row
     void UnlockRow();
     void Compute();
@@ -127,6 +128,7 @@ class CInvoiceTxItem {
     BalType m_open;                       // as stored
     BalType m_settledHere, m_ownCredits;  // stored too: by the payer's own lines, by credits that it applied
     BalType m_gaveWay;  // of the payment, to discount and credits, or as there was less money
+    BalType m_discountWithoutMoney;
     Choices m_chosen;
     int32_t m_writeCount = 0;
     bool m_isTouched = false, m_isFixed = false;
