@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/storedfields.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -92,6 +93,14 @@ bool PaysOut(const TransTag& trans) {
            trans.GetTarget(0)->GetAmount().IsNegative() && trans.GetMaster()->GetView() != TVIEW_GENJRNL;
 }
 
+// Who has got that much before keeps a credit that came later.
+bool GivesMore(const TransTag* previous, const TargType& refund) {
+    const TargType* before = FindLine(previous, refund.GetRecNum());
+    const bool isSame = before && before->GetAccnt() == refund.GetAccnt() &&
+                        before->GetName() == refund.GetName() && before->GetIsPosted();
+    return !isSame || refund.GetForeignAmount() > before->GetForeignAmount();
+}
+
 // The oldest ones first.
 void SpendCredits(const TargType& refund, std::vector<AppliedAmount>& links) {
     BalType left = OpenTargetBalance(&refund, 1);
@@ -109,7 +118,7 @@ void SpendCredits(const TargType& refund, std::vector<AppliedAmount>& links) {
 }
 
 // Whoever gets money back has used his credit up with it.
-bool SpendRefundedCredits(const TransTag*, const TransTag* saved) {
+bool SpendRefundedCredits(const TransTag* previous, const TransTag* saved) {
     std::vector<AppliedAmount> links;
     for (int32_t n = 1; const TargType* line = saved && PaysOut(*saved) ? saved->GetTarget(n) : nullptr;
          ++n) {
@@ -117,7 +126,8 @@ bool SpendRefundedCredits(const TransTag*, const TransTag* saved) {
         const bool isHis =
             account.IsValid() && line->GetName().IsValid() &&
             (account.GetType() == kAccntReceivable || account.IsSpecial(kSpecialCustomerPrepayments));
-        if (isHis && IsGTZero(line->GetForeignAmount())) SpendCredits(*line, links);
+        if (isHis && IsGTZero(line->GetForeignAmount()) && GivesMore(previous, *line))
+            SpendCredits(*line, links);
     }
     return StoreAppliedAmounts(links);
 }
