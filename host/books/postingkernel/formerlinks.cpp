@@ -155,7 +155,9 @@ std::vector<AppliedAmount> WhatPaysAgain(uint32_t payer) {
 void KeepFormerLinks(const std::vector<AppliedAmount>& former, const std::vector<AppliedAmount>& now) {
     for (const AppliedAmount& link : former) {
         const AppliedAmount* paid = FindAlike(now, link);
-        if (paid && paid->amount < link.amount) Keep(*paid, link.amount);
+        const AppliedAmount& line = paid ? *paid : link;  // or it waits
+        const bool isWhole = paid && paid->amount >= link.amount;
+        if (!isWhole && TargType(line.credit, kFeatureLookOnly).GetRecNum()) Keep(line, link.amount);
     }
 }
 

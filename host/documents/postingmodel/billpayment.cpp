@@ -347,7 +347,10 @@ void CBillPmtCheck::CompleteEntries() {
         put(bill->m_discountAccount, -bill->m_discount, bill->m_discountClass).SetIsDiscount(true);
         put(m_payables, bill->m_discount, bill->m_discountClass);
     }
-    KeepWaitingDiscounts(Trans(), next, [this](uint32_t charge) { return IsVoid() || GetBillLine(charge); });
+    KeepWaitingDiscounts(Trans(), next, [this](uint32_t charge) {
+        const CBillTxlItem* bill = GetBillLine(charge);
+        return IsVoid() || (bill && (!bill->m_chosen.IsEmpty() || IsNonZero(bill->m_discount)));
+    });
 }
 
 HRESULT CBillPmtCheck::Validate() const {

@@ -14,7 +14,8 @@ BalType DiscountTaken(uint32_t masterRecNum, LinkTypeType linkType);
 BalType DiscountLeft(const BalType& amount, const CTerm& terms, const BalType& taken);  // never negative
 
 // The lines of a payment from `first` on. Discounts on charges that it doesn't show, for these have another
-// name at present, stay and wait at nothing (formerlinks.h). All else goes. Answers the index behind them.
+// name or are lower at present, stay and wait at nothing (formerlinks.h). All else goes. Answers the index
+// behind them.
 int32_t KeepWaitingDiscounts(TransTag& payment, int32_t first, const std::function<bool(uint32_t)>& shows);
 
 // Not those whose lines belong to other transactions: receivables, payables, sales tax, orders.

@@ -45,8 +45,9 @@ void CReceivedPayment::CompleteLines() {
     TransTag* trans = &Trans();
     const int32_t end =
         KeepWaitingDiscounts(*trans, PutDiscountLines(PutPaymentLines()), [this](uint32_t charge) {
-            return IsVoid() || std::ranges::any_of(
-                                   m_rows.Rows(), [=](const auto& row) { return row->lineRecNum == charge; });
+            return IsVoid() || std::ranges::any_of(m_rows.Rows(), [=](const auto& row) {
+                       return row->lineRecNum == charge && (row->IsTouched() || IsNonZero(row->discount));
+                   });
         });
     for (int32_t n = 1; n < end; ++n) trans->GetTarget(n)->SetStrMemo(GetMemo());
     LinesHaveChanged();
