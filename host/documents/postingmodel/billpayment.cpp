@@ -130,6 +130,11 @@ void CBillPmtCheck::PayLess(CBillTxlItem& bill, const BalType& less) {
     bill.m_payment = bill.m_payment + less;
     bill.m_lessForAmount = bill.m_lessForAmount + less;
     bill.m_lessForDiscount = {};
+    if (IsZero(bill.m_payment) != IsGTZero(bill.m_discountWithoutMoney)) {
+        const BalType given = bill.m_discount;
+        bill.PutDiscount(bill.m_discountWithoutMoney);
+        bill.m_discountWithoutMoney = given;
+    }
     bill.m_isPaid = IsNonZero(bill.m_payment) || IsNonZero(bill.m_discount) || IsNonZero(bill.m_credits);
     bill.m_isChanged = true;
     m_paid = m_paid + less;

@@ -22,7 +22,7 @@ HRESULT CBillTxlItem::Edit(HRESULT valid, Change change) {
     if (FAILED(result)) return result;
     const BalType before = m_payment;
     change();
-    m_lessForAmount = {};
+    m_lessForAmount = m_discountWithoutMoney = {};
     m_chosen.Add("GetPayment");
     m_isChanged = true;
     m_isPaidMeanwhile = false;

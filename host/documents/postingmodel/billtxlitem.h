@@ -59,6 +59,7 @@ class CBillTxlItem : public OpenBillsTxlItem {
     bool m_isPaidMeanwhile = false;  // less is due than when the payment was typed
     BalType m_payment = refBalEmptyDollar(), m_discount, m_credits;
     BalType m_storedDiscount;                    // that this payment has taken already
+    BalType m_discountWithoutMoney;              // gone with the last of its payment
     BalType m_lessForDiscount, m_lessForAmount;  // of the payment, which has it back when these allow it
     Choices m_chosen;                            // what somebody pays of it
     CAccnt m_discountAccount;
