@@ -6,10 +6,12 @@
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/term.h"
+#include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionwork.h"
@@ -35,6 +37,7 @@ void CTransaction::Stored(const char* getter) {
     const bool isChosen = GetChoices().HasPut(stored);
     if (isChosen && (GetRecNum() || m_work->isProposed || IsContent(getter))) m_isModified = true;
     if (isChosen && stored == "GetTerms") GetChoices().Remove("GetDueDate");
+    if (stored == "GetDate" && GetDueDate() < GetDate()) GetChoices().Remove("GetDueDate");  // it has passed
     if (stored == "GetCurrency") GetChoices().Remove("GetAccount");  // what he owes stands on that of his own
     if (stored == "GetTxnSalesTaxItem") GetMaster()->SetIsTaxChosen(GetChoices().Has(stored));
     if (stored == "GetName") m_work->Propose(&CTransaction::TakeUpName);
@@ -51,11 +54,12 @@ void CTransaction::Work::FindChoices(void (CTransaction::*takeUp)()) {
     (txn.*takeUp)();
 }
 
-// Nobody says what of a record was chosen when it was filled.
+// Nobody says what of a record was chosen when it was filled. One that isn't recorded yet, but made from
+// another, has a date of its own, from which its days are to count.
 void CTransaction::Work::BeginHeader() {
     choices.Clear();
-    if (txn.GetName().IsValid()) FindChoices(&CTransaction::TakeUpName);
-    FindChoices(&CTransaction::TakeUpDate);
+    if (txn.GetRecNum() || txn.GetName().IsValid()) FindChoices(&CTransaction::TakeUpName);
+    txn.GetRecNum() ? FindChoices(&CTransaction::TakeUpDate) : choices.Remove("GetDueDate");
 }
 
 // The record of the name, of the customer of a job, or of the terms.
@@ -73,9 +77,10 @@ static void FollowClass(CTransaction& txn, const CClass& before) {
     }
 }
 
-// What was recorded was agreed on.
+// What was recorded was agreed on, and so was an order that is being invoiced.
 bool CTransaction::Work::FollowElement(const CNotifyDataEdListElementForUI& data) {
     if (txn.GetRecNum() || !data.element || !Follows(*data.element)) return false;
+    if (FindLinkedTransaction(*edit->t, kLinkOrderInvoice)) return false;
     const CClass classBefore = txn.GetClass();
     const Choices::Putting proposals(choices, Choices::kProposals);
     data.currencyChanged ? txn.Stored("GetName") : txn.TakeUpName();  // accounts and rows depend on it
@@ -91,36 +96,35 @@ void CTransaction::TakeUpDate() {
 
 // --- Another name ---
 
-namespace {
-
-// Another customer brings all that he has. A job brings its own addresses, and leaves what else was chosen.
-void LetGo(Choices& choices, const CName& before, const CName& name) {
+// Another customer brings all that he has, and leaves the days and the rate. A job brings its own addresses,
+// and leaves what else was chosen.
+void CTransaction::Work::LeaveName(const CName& next) {
+    const CName before = txn.GetName();
+    if (txn.GetRecNum()) FindChoices(&CTransaction::TakeUpName);  // his record may have changed since
+    formerNames.Keep(txn, choices);
     if (before.IsNotValid()) return;
-    if (before.GetParentRoot() == name.GetParentRoot()) {
-        if (*name.GetAddr(0)) choices.Remove("GetAddress");
-        if (*name.GetShipAddr(0)) choices.Remove("GetShipTo");
+    if (before.GetParentRoot() == next.GetParentRoot()) {
+        if (*next.GetAddr(0)) choices.Remove("GetAddress");
+        if (*next.GetShipAddr(0)) choices.Remove("GetShipTo");
         return;
     }
-    const bool keepsClass = choices.Has("GetClass") && ClassOf(name).IsNotValid();
+    const bool keepsClass = choices.Has("GetClass") && ClassOf(next).IsNotValid();
     choices.Clear();
+    FindChoices(&CTransaction::TakeUpDate);
+    choices.Remove("GetDueDate");  // by his terms
     if (keepsClass) choices.Add("GetClass");
 }
-
-}  // namespace
 
 HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
     const CName before = GetName();
     const CClass classBefore = GetClass();
-    const bool isProposedClass =
-        (classBefore.IsValid() || !GetRecNum()) && !GetChoices().Has("GetClass");
+    const bool isProposedClass = (classBefore.IsValid() || !GetRecNum()) && !GetChoices().Has("GetClass");
     const auto store = [&] {
-        m_work->formerNames.Keep(*this, GetChoices());
-        LetGo(GetChoices(), before, name);
+        m_work->LeaveName(name);
         Source().SetName(name);
     };
     const HRESULT result = Put("GetName", except, before, name, store, ValidateName(name));
     if (before == GetName()) return result;
     if (m_work->formerNames.BringBack(*this) || isProposedClass) FollowClass(*this, classBefore);
-    m_work->FindChoices(&CTransaction::TakeUpDate);  // that were made for any name
     return result;
 }

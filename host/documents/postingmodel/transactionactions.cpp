@@ -161,6 +161,7 @@ HRESULT CTransaction::AutoFill(int16_t, void*) {
     Source().SetDocument(number);
     Source().SetAccnt(account);
     m_work->TakeUpToday();
+    m_work->BeginHeader();
     return kFilledFromEarlier;
 }
 
