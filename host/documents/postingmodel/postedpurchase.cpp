@@ -78,6 +78,7 @@ void CPostedPurchase::Stored(const char* getter) {
     const std::string_view stored = getter;
     if (stored == "GetName") LetGoOfOthersTime(Trans(), *m_edit->oldT);
     CPurchaseTransaction::Stored(getter);
+    if (stored == "GetAccount") GetChoices().Remove("GetCurrency");  // that of the account before
     const Choices::Putting proposals(GetChoices(), Choices::kProposals);
     if (stored == "GetAccount") FollowCurrency();
     if (stored == "GetSalesTaxCode") AmountsChanged();
