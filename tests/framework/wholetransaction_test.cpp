@@ -64,11 +64,15 @@ struct WholeTest : EveryFormTest {
         }
         return ListOf(*field) ? "" : "7";
     }
-    // Types into every field that is open, and answers those that took it. The memo is left out, and what the
+    // Types into every field that is open, and answers the labels of those that took it. The memo is left out, and what the
     // window shows besides its transaction.
     std::vector<std::string> TypeEverywhere() {
         constexpr int16_t kDatesOfList = 2716;
-        std::vector<std::pair<int16_t, std::string>> fields;
+        struct Field {
+            int16_t id;
+            std::string label, value;
+        };
+        std::vector<Field> fields;
         ScriptThread::Step([&] {
             for (FormMgrTag* manager : ActiveManagers(FrontFormWindow()->manager)) {
                 for (const auto& object : manager->objects) {
@@ -77,15 +81,15 @@ struct WholeTest : EveryFormTest {
                     const Util::TString label = ScreenText::LabelOf(object.get()).c_str();
                     if (!isOpen || label == "Memo" || object->id == kDatesOfList) continue;
                     const std::string value = OtherValue(object.get());
-                    if (!value.empty()) fields.emplace_back(object->id, value);
+                    if (!value.empty()) fields.push_back({object->id, label.c_str(), value});
                 }
             }
         });
         std::vector<std::string> taken;
-        for (const auto& [id, value] : fields) {
+        for (const auto& [id, label, value] : fields) {
             user.Type(std::to_string(id), value);
             if (user.Message().empty()) {
-                taken.push_back(std::to_string(id) + " took " + value);
+                taken.push_back(label);
             } else {
                 const bool asksForAddress = user.Message().find("set it up now?") != std::string::npos;
                 user.Answer(asksForAddress ? "No" : "OK");
@@ -175,24 +179,31 @@ TEST_P(WholeTest, IsFoundVoidedAndDeleted) {
     EXPECT_TRUE(Stored().empty());
 }
 
-// Whatever is typed in the window of a void, or clicked there, it stays as it is. Only its memo may change.
+// Whatever is typed in the window of a void, or clicked there, it stays as it is. Only its memo may change, and
+// what it is filed under: its date and numbers. Nothing follows from these.
 TEST_P(WholeTest, AVoidIsFinal) {
     const uint32_t recNum = StoreOne();
     if (!Choose(kMenuVoid)) return;
+    const char* kFiled = "(Adjustment )?(Date|DATE)|.*(#|[Nn][Oo]\\.|P\\.O\\. number)";
     const std::string id = std::to_string(recNum);
     const auto content = [&] {
-        return Rows(("SELECT account, amount, foreignAmount, name, item, quantity, class, date, document, "
-                     "linkedLine, cleared FROM line WHERE master = " +
+        return Rows(("SELECT account, amount, foreignAmount, name, item, quantity, class, dueDate, linkedLine, "
+                     "cleared FROM line WHERE master = " +
                      id + " ORDER BY place")
+                        .c_str()) +
+               Rows(("SELECT currency, exchangeRate, terms, discountDate, shipDate, periodBegin, periodEnd, "
+                     "address, taxChosen FROM master WHERE id = " +
+                     id)
                         .c_str());
     };
     std::string before;
     for (const bool isSaved : {false, true}) {
-        EXPECT_THAT(TypeEverywhere(), testing::IsEmpty()) << (isSaved ? "saved" : "unsaved");
+        EXPECT_THAT(TypeEverywhere(), testing::Each(testing::MatchesRegex(kFiled)));
         TypeMemo("By mistake");
         user.Click("Save & Close");
         user.Answer("Yes");
         OpenForm(recNum);
+        EXPECT_EQ(Rows(("SELECT date FROM master WHERE id = " + id).c_str()), "20260303 \n");
         if (isSaved) EXPECT_EQ(content(), before);
         before = content();
         EXPECT_EQ(Posted(recNum), "");

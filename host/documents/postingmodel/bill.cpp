@@ -57,7 +57,7 @@ void CBill::WorkOutDates() {
 // It is always due by its terms, also after somebody has chosen another day.
 void CBill::Stored(const char* getter) {
     const std::string_view stored = getter;
-    const bool isOtherDay = stored == "GetTerms" || stored == "GetDate";
+    const bool isOtherDay = !IsVoid() && (stored == "GetTerms" || stored == "GetDate");
     if (isOtherDay) GetChoices().Remove("GetDueDate");
     KindOf::Stored(getter);
     if (isOtherDay) WorkOutDates();

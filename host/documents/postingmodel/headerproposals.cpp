@@ -20,9 +20,14 @@ Choices& CTransaction::GetChoices() const {
     return m_work->choices;
 }
 
+// What a void is known by in the files may be corrected: that frees nothing, and nothing follows from it.
+static bool IsOpenInVoid(std::string_view getter) {
+    return getter == "GetMemo" || getter == "GetDate" || getter == "GetDocNum" || getter == "GetRefDoc";
+}
+
 HRESULT CTransaction::MayPut(std::string_view getter) const {
     if (!GetChoices().MayPut(getter)) return kAcceptedWithoutEffect;
-    return getter == "GetMemo" ? m_work->IsOpen() : MayChange();
+    return IsOpenInVoid(getter) ? m_work->IsOpen() : MayChange();
 }
 
 // The forms preset much of a new transaction by themselves: only what a user would miss counts as a change
