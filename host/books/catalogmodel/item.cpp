@@ -116,6 +116,17 @@ bool IsPosted(int32_t type) {
     return type <= kItemOtherCharge || type == kItemDiscount;
 }
 
+// Goods need two accounts of their own, which a company gets with its first ones.
+void TakeFirstStockAccnts(CAbstractEdListElement& item) {
+    const int64_t type = item.Values().Number(kFields.type);
+    if (type != kItemInventory && type != kItemAssembly) return;
+    const auto take = [&](const EdListField& field, const char* name, AccntTypeType accntType) {
+        if (!LastAccountIn(item, field)) item.PutNumber(field, FindOrMakeAccount(name, accntType));
+    };
+    take(kFields.invAccnt, "Goods in Stock", kAccntOtherCurrentAsset);
+    take(kFields.cogsAccnt, "Cost of Sales", kAccntCostOfGoodsSold);
+}
+
 // So that a price is enough to sell something: it can be given better accounts at any time.
 void BeginItem(CAbstractEdListElement& item) {
     if (!IsPosted(int32_t(item.Values().Number(kFields.type)))) return;
@@ -125,6 +136,7 @@ void BeginItem(CAbstractEdListElement& item) {
     item.PutNumber(kFields.postAccnt, special(kSpecialUncategorisedIncome));
     item.PutNumber(kFields.purchAccnt, special(kSpecialUncategorisedExpenses));
     item.PutNumber(kFields.salesTaxCode, SalesPrefs().GetDefaultTaxableCode().GetRecNum());
+    TakeFirstStockAccnts(item);
 }
 
 EdListTag g_list({
