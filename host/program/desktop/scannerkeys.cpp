@@ -20,6 +20,7 @@ namespace ScannerKeys {
 namespace {
 
 constexpr quint64 kLongestGap = 30;  // milliseconds between two keys of a scanner
+constexpr quint64 kPaceOfScanner = 22;  // at most, from key to key. A burst of digits or a macro key is slower
 constexpr size_t kShortestCode = 4;
 constexpr size_t kLongestFigure = 11;  // that somebody types in such a moment
 
@@ -109,17 +110,19 @@ class HeldKeys : public QObject {
     }
 
     // A code that the books know is one, however it came. Else it may be typing: a name has no digit, an
-    // amount has a point, a person presses the next key before the last one is up, and a slow line brings all
-    // keys at once.
+    // amount has a point, a person presses the next key before the last one is up or takes a little longer,
+    // and a slow line brings all keys at once.
     bool IsCode() const {
         if (m_keys.size() < kShortestCode) return false;
         const QString text = Text();
         const auto digits = size_t(std::ranges::count_if(text, [](QChar c) { return c.isDigit(); }));
         const bool isFigure = digits == m_keys.size(),
                    isAmount = digits + 1 == m_keys.size() && text.contains('.');
-        const bool cameAtOnce = m_keys.back()->timestamp() - m_keys.front()->timestamp() < 2 * m_keys.size();
+        const quint64 duration = m_keys.back()->timestamp() - m_keys.front()->timestamp();
+        const bool cameAtOnce = duration < 2 * m_keys.size(),
+                   hasPaceOfScanner = duration <= kPaceOfScanner * (m_keys.size() - 1);
         return BarcodeReader::Knows(text.toUtf8()) || (isFigure && digits > kLongestFigure) ||
-               (digits > 0 && !isAmount && !m_isRolled && !cameAtOnce);
+               (digits > 0 && !isAmount && !m_isRolled && !cameAtOnce && hasPaceOfScanner);
     }
 
     // Not every scanner ends a code with a key. False: the user was told something, so that what he did next
