@@ -59,13 +59,16 @@ TEST_F(Scanner, WhatComesAtOnceIsACodeAndTheRestIsTyped) {
     Wait();
     EXPECT_EQ(form.codes, (std::vector<Util::TString>{"4001", "590012"}));
     EXPECT_EQ(form.saves, 0) << "the Enter was the scanner's";
+    Keys("590013", 20);  // a slow one
+    Wait();
+    EXPECT_EQ(form.codes.back(), Util::TString("590013"));
 
     Keys("77", 20);   // two fingers at once
     Keys("105", 90);  // a fast person
     Wait();
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.number, "77105");
-    EXPECT_EQ(form.codes.size(), 2u);
+    EXPECT_EQ(form.codes.size(), 3u);
 }
 
 TEST_F(Scanner, IsNobodyWhoRollsHisFingersSitsAtASlowLineOrTypesAName) {
@@ -77,6 +80,11 @@ TEST_F(Scanner, IsNobodyWhoRollsHisFingersSitsAtASlowLineOrTypesAName) {
     Wait();
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.number, "Kern");
+    form.Focus(7);
+    Keys("40025", 25);  // a burst of digits, or a key that types them all
+    Wait();
+    Press(Qt::Key_Tab);
+    EXPECT_STREQ(form.number, "40025");
     form.Focus(7);
     Keys("1975\r", 0);
     Wait();

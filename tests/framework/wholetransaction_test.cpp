@@ -64,8 +64,8 @@ struct WholeTest : EveryFormTest {
         }
         return ListOf(*field) ? "" : "7";
     }
-    // Types into every field that is open, and answers the labels of those that took it. The memo is left out, and what the
-    // window shows besides its transaction.
+    // Types into every field that is open, and answers the labels of those that took it. The memo is left
+    // out, and what the window shows besides its transaction.
     std::vector<std::string> TypeEverywhere() {
         constexpr int16_t kDatesOfList = 2716;
         struct Field {
@@ -179,15 +179,16 @@ TEST_P(WholeTest, IsFoundVoidedAndDeleted) {
     EXPECT_TRUE(Stored().empty());
 }
 
-// Whatever is typed in the window of a void, or clicked there, it stays as it is. Only its memo may change, and
-// what it is filed under: its date and numbers. Nothing follows from these.
+// Whatever is typed in the window of a void, or clicked there, it stays as it is. Only its memo may change,
+// and what it is filed under: its date and numbers. Nothing follows from these.
 TEST_P(WholeTest, AVoidIsFinal) {
     const uint32_t recNum = StoreOne();
     if (!Choose(kMenuVoid)) return;
     const char* kFiled = "(Adjustment )?(Date|DATE)|.*(#|[Nn][Oo]\\.|P\\.O\\. number)";
     const std::string id = std::to_string(recNum);
     const auto content = [&] {
-        return Rows(("SELECT account, amount, foreignAmount, name, item, quantity, class, dueDate, linkedLine, "
+        return Rows(("SELECT account, amount, foreignAmount, name, item, quantity, class, dueDate, "
+                     "linkedLine, "
                      "cleared FROM line WHERE master = " +
                      id + " ORDER BY place")
                         .c_str()) +

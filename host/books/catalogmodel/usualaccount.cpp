@@ -16,7 +16,8 @@ int32_t LastAccountIn(const CAbstractEdListElement& element, const EdListField& 
 
 int32_t FindOrMakeAccount(const char* name, KxEnumerations::AccntTypeType type) {
     CAccnt account(GetAccntListPtr()->FindChild(0, name));
-    if (account.IsValid()) return account.GetType() == type && !account.GetIsHidden() ? account.GetRecNum() : 0;
+    if (account.IsValid())
+        return account.GetType() == type && !account.GetIsHidden() ? account.GetRecNum() : 0;
     account.SetName(name);
     account.SetType(type);
     return account.Save() ? account.GetRecNum() : 0;

@@ -20,7 +20,8 @@ namespace ScannerKeys {
 namespace {
 
 constexpr quint64 kLongestGap = 30;  // milliseconds between two keys of a scanner
-constexpr quint64 kPaceOfScanner = 22;  // at most, from key to key. A burst of digits or a macro key is slower
+constexpr quint64 kPaceOfScanner =
+    22;  // at most, from key to key. A burst of digits or a macro key is slower
 constexpr size_t kShortestCode = 4;
 constexpr size_t kLongestFigure = 11;  // that somebody types in such a moment
 
