@@ -19,16 +19,37 @@ HostRequestManager Queue() {
     return HostRequestManager("PurchaseSyncItem");
 }
 
+fs::path Folder() {
+    return fs::path(CompanyFile::Current()->Path()).parent_path() / "Purchases";
+}
+
 std::set<fs::path> WaitingFiles() {
     std::set<fs::path> files;
     std::error_code error;
-    fs::directory_iterator entry(fs::path(CompanyFile::Current()->Path()).parent_path() / "Purchases", error);
+    fs::directory_iterator entry(Folder(), error);
     for (; !error && entry != fs::directory_iterator(); entry.increment(error)) {
         std::error_code gone;
         if (entry->is_regular_file(gone) && Util::FoldCase(entry->path().extension().c_str()) == ".xml")
             files.insert(entry->path());
     }
     return files;
+}
+
+// As it waits in the queue. None: it can't be read just now.
+std::optional<std::string> TextOf(const fs::path& file) {
+    const std::optional<std::string> content = ReadOutsideFile(file);
+    if (!content) return std::nullopt;
+    const std::string text = WithoutCardNumbers(XmlFileAsUtf8(*content));
+    return text.empty() ? " " : text;  // unreadable; an empty request would be dropped without a word
+}
+
+bool IsInFolder(const HostRequestManager::Request& request) {
+    return !request.file.empty() && TextOf(Folder() / request.file) == request.text;
+}
+
+// Its file is gone, and not by us.
+bool IsTakenByOthers(const HostRequestManager::Request& request) {
+    return !request.file.empty() && request.partsTaken == 0 && !IsInFolder(request);
 }
 
 // Up to the first thing that is no number, or no comma behind one.
@@ -44,26 +65,20 @@ std::vector<int32_t> IdsIn(const char* text) {
 
 }  // namespace
 
-// A file goes only when its text is stored. If it is still there after a crash, or another program has read
-// it too, its text waits already.
 bool CVendaro::TakeInFiles() {
-    std::set<fs::path> files = WaitingFiles();
-    if (files.empty()) return true;
     WriteTransaction write;
     std::set<std::string> waiting;
-    for (int32_t id : Queue().RequestIdList()) waiting.insert(Queue().Read(id).text);
-    const size_t unread = std::erase_if(files, [&](const fs::path& path) {
-        const std::optional<std::string> content = ReadOutsideFile(path);
-        if (!content) return true;
-        std::string text = WithoutCardNumbers(XmlFileAsUtf8(*content));
-        if (text.empty()) text = " ";  // unreadable; an empty request would be dropped without a word
-        if (waiting.insert(text).second) Queue().AddRequest(text);
-        return false;
-    });
-    if (!write.Commit()) return false;
-    bool areGone = true;
-    for (std::error_code error; const fs::path& path : files) areGone &= fs::remove(path, error) || !error;
-    return areGone && unread == 0;
+    for (int32_t id : Queue().RequestIdList()) {
+        const HostRequestManager::Request request = Queue().Read(id);
+        IsTakenByOthers(request) ? void(Queue().DeleteRequest(id)) : void(waiting.insert(request.text));
+    }
+    bool areRead = true;
+    for (const fs::path& file : WaitingFiles()) {
+        const std::optional<std::string> text = TextOf(file);
+        areRead &= text.has_value();
+        if (text && waiting.insert(*text).second) Queue().AddRequest(*text, file.filename());
+    }
+    return write.Commit() && areRead;
 }
 
 bool CVendaro::IsAnyWaiting() {
@@ -85,16 +100,24 @@ void CVendaro::LoadRequests(const char* ids) {
 }
 
 bool CVendaro::TakeFirstCharge(const CProcessedRequest& request) {
-    return Queue().TakePart(request.id, request.chargesTaken, !request.HasLaterCharges());
+    const HostRequestManager::Request stored = Queue().Read(request.id);
+    if (IsTakenByOthers(stored) ||
+        !Queue().TakePart(request.id, request.chargesTaken, !request.HasLaterCharges()))
+        return false;
+    CompanyFile::AfterCommit([stored] {
+        std::error_code none;
+        if (IsInFolder(stored)) fs::remove(Folder() / stored.file, none);
+    });
+    return true;
 }
 
 bool CVendaro::IsUnchanged(const CProcessedRequest& request) {
     const HostRequestManager::Request stored = Queue().Read(request.id);
-    return !stored.text.empty() && stored.partsTaken == request.chargesTaken;
+    return !stored.text.empty() && stored.partsTaken == request.chargesTaken && !IsTakenByOthers(stored);
 }
 
 void CVendaro::ReadAgain(size_t row) {
     const HostRequestManager::Request stored = Queue().Read(m_requests[row].id);
     m_requests[row].chargesTaken = stored.partsTaken;
-    if (stored.text.empty()) m_requests.erase(m_requests.begin() + ptrdiff_t(row));
+    if (stored.text.empty() || IsTakenByOthers(stored)) m_requests.erase(m_requests.begin() + ptrdiff_t(row));
 }

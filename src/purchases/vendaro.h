@@ -1,12 +1,14 @@
 #pragma once
 // The online purchases that wait to be recorded. No service sends them: they are XML files that somebody puts
-// into the folder "Purchases" beside the company, from where they move into its queue.
+// into the folder "Purchases" beside the company. Each waits in the queue of every company of the folder,
+// until one of them has recorded or removed its first charge: then the file goes, and the others let go of
+// it.
 
 #include "src/purchases/purchaserequest.h"
 
 class CVendaro {
   public:
-    static bool TakeInFiles();  // false: some could not be read or stored, and stay in the folder
+    static bool TakeInFiles();  // false: some could not be read or stored
     static bool IsAnyWaiting();
 
     void LoadRequests(const char* ids);  // "12,7"; empty: all

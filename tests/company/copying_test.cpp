@@ -2,6 +2,7 @@
 // is mixed.
 #include <gmock/gmock.h>
 
+#include "host/books/storekernel/companymark.h"
 #include "host/books/storekernel/filecare.h"
 #include "tests/company/testcompany.h"
 
@@ -52,6 +53,23 @@ TEST_F(Copying, AFileThatIsRenamedWhileOpenTakesNoSaveAndLacksNone) {
     EXPECT_FALSE(CompanyLacksLatestSaves());
     CompanyFile::Close();
     EXPECT_EQ(FilesInFolder(), 1u);
+}
+
+TEST_F(Copying, ACopyIsAnotherCompanyButAMovedFileIsNone) {
+    const std::string mark = CompanyMark();
+    EXPECT_EQ(CompanyMark(), mark);
+    CompanyFile::Close();
+    copy_file(path, other);
+    Reopen(other);
+    const std::string copy = CompanyMark();
+    EXPECT_NE(copy, mark);
+    Reopen(path);
+    EXPECT_EQ(CompanyMark(), mark);
+    CompanyFile::Close();
+    std::filesystem::remove(other);
+    std::filesystem::rename(path, other);
+    Reopen(other);
+    EXPECT_EQ(CompanyMark(), mark);
 }
 
 TEST_F(Copying, ADeletedFileIsWrittenAnew) {

@@ -191,7 +191,8 @@ TEST_F(OnlinePurchases, NoCardNumberReachesTheCompanyAndAnyNameMayBeASeller) {
     user.Expect("Credit Card Type", "Visa");
     user.Click("OK");
     user.Click("Close");
-    EXPECT_TRUE(std::filesystem::is_empty(PathOf("Purchases")));
+    EXPECT_FALSE(std::filesystem::exists(PathOf("Purchases/a.XML")));
+    EXPECT_TRUE(std::filesystem::exists(PathOf("Purchases/b.xml"))) << "it waits, for other companies too";
     user.Open("Record Online Purchases");
     user.Click("Record");
     user.ExpectMessage("Müller");

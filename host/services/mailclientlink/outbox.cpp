@@ -13,6 +13,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/books/storekernel/companymark.h"
 #include "host/ground/baseruntime/files.h"
 
 namespace fs = std::filesystem;
@@ -29,6 +30,7 @@ bool Sync(const fs::path& path) {
 
 constexpr const char* kEndOfForm = "%%EOF";                      // after it a line with "%" is nobody's
 constexpr const char* kKinds[] = {"", "reminder", "statement"};  // of matters
+constexpr char kOfCompany[] = "company ";                        // its mark stands in front of them
 
 // Also on the disk when it answers true: what counts as sent must not go with the power.
 bool WriteWhole(const fs::path& path, std::string_view content) {
@@ -142,17 +144,26 @@ bool OutBox::Matter::IsSameAs(const Matter& other) const {
 std::string OutBox::Matter::Text() const {
     constexpr size_t kNumbersInLine = 8;
     if (transactions.empty()) return "";
-    std::string text = kKinds[kind];
+    std::string text = kOfCompany + CompanyMark();
+    if (kind != kForms) text += std::string(" ") + kKinds[kind];
     if (kind == kStatement) text += " " + std::to_string(customer);
     for (size_t n = 0; n < transactions.size(); ++n) {
         if (n && n % kNumbersInLine == 0) text += "\r\n";
-        text += (text.empty() ? "" : " ") + std::to_string(transactions[n]);
+        text += " " + std::to_string(transactions[n]);
     }
     return text;
 }
 
-OutBox::Matter OutBox::Matter::Read(const std::string& text) {
+// What another company speaks of is nothing here. Messages from before there were marks count as ours.
+OutBox::Matter OutBox::Matter::Read(const std::string& written) {
     Matter matter;
+    std::string text = written;
+    if (text.starts_with(kOfCompany)) {
+        text.erase(0, std::strlen(kOfCompany));
+        const size_t end = std::min(text.find(' '), text.size());
+        if (text.substr(0, end) != CompanyMark()) return matter;
+        text.erase(0, end + 1);
+    }
     std::istringstream words(text);
     for (const Kind kind : {kReminder, kStatement}) {
         if (text.starts_with(kKinds[kind])) words.ignore(std::strlen(kKinds[matter.kind = kind]));

@@ -1,6 +1,7 @@
 #pragma once
 // The out box: a folder in which messages wait, a file each, until a mail program sends them or somebody
-// faxes or posts them. A message is there whole or not at all.
+// faxes or posts them. A message is there whole or not at all. Companies whose files lie side by side share
+// it.
 
 #include <cstdint>
 #include <filesystem>
@@ -18,7 +19,7 @@ std::vector<std::filesystem::path> List();  // by name
 std::filesystem::path NoteOf(std::filesystem::path form);
 bool Remove(const std::filesystem::path& message);  // with its note
 
-// --- Messages about transactions say so, that none waits that is outdated ---
+// --- Messages about transactions of this company say so, that none waits that is outdated ---
 
 struct Matter {
     enum Kind { kForms, kReminder, kStatement };
@@ -40,7 +41,7 @@ struct Message {
     Matter matter;
 };
 Message Read(const std::filesystem::path& file);
-std::vector<Message> Messages();  // those about transactions
+std::vector<Message> Messages();  // those about transactions of this company
 // The new message takes the place of earlier ones about the same, to the same people.
 void Replace(const std::filesystem::path& message);
 

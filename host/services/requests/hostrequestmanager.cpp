@@ -6,7 +6,8 @@ namespace {
 
 const CompanySchema kRequests(
     "CREATE TABLE IF NOT EXISTS request(id INTEGER PRIMARY KEY AUTOINCREMENT, kind TEXT NOT NULL, "
-    "taken INTEGER NOT NULL DEFAULT 0, text TEXT NOT NULL)");
+    "taken INTEGER NOT NULL DEFAULT 0, text TEXT NOT NULL)",
+    {{"request", "file", "TEXT"}});
 
 }  // namespace
 
@@ -18,13 +19,13 @@ std::vector<int32_t> HostRequestManager::RequestIdList() const {
 }
 
 HostRequestManager::Request HostRequestManager::Read(int32_t id) const {
-    Sql row("SELECT text, taken FROM request WHERE id = ? AND kind = ?");
-    return row.With(id, m_kind).Next() ? Request{row.Text(0), int32_t(row.Int(1))} : Request();
+    Sql row("SELECT text, taken, file FROM request WHERE id = ? AND kind = ?");
+    return row.With(id, m_kind).Next() ? Request{row.Text(0), int32_t(row.Int(1)), row.Text(2)} : Request();
 }
 
-bool HostRequestManager::AddRequest(const std::string& text) {
+bool HostRequestManager::AddRequest(const std::string& text, const std::string& file) {
     WriteTransaction write;
-    Sql("INSERT INTO request(kind, text) VALUES(?, ?)").With(m_kind, text).Run();
+    Sql("INSERT INTO request(kind, text, file) VALUES(?, ?, ?)").With(m_kind, text, file).Run();
     return write.Commit();
 }
 

@@ -1,0 +1,7 @@
+#pragma once
+// Tells companies apart whose files lie in one folder and use what is beside them together, as its out box. A
+// company file keeps its mark when it is moved.
+
+#include <string>
+
+std::string CompanyMark();  // of the open one
