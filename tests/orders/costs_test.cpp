@@ -90,7 +90,7 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
     Refused("A markup can't go to receivables");
     user.Type("Markup Account", "Shipping Charged");
     user.Click("OK");
-    EXPECT_EQ(Lines(Front()), "Carriage 40.00, 3 Lamp Socket 10.00, Markup 5.00");
+    EXPECT_EQ(Lines(Front()), "Carriage 40.00, Markup 4.00, 3 Lamp Socket 10.00, Markup 1.00");
     EXPECT_TRUE(HasCosts());
 
     // Others read the costs and their markup apart. The customer sees prices with it, on the statement below.
@@ -99,24 +99,24 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
         [&] { CEInvoiceManager::GetLineItems(static_cast<const CInvoice*>(&Front()), toldOnline); });
     std::string online;
     for (const Util::TString& member : toldOnline) online += member.c_str();
-    for (const char* amount : {R"("Amount":"40.00")", R"("Amount":"10.00")", R"("Amount":"5.00")"})
-        EXPECT_THAT(online, testing::HasSubstr(amount));
+    for (const char* amount : {"40.00", "4.00", "10.00", "1.00"})
+        EXPECT_THAT(online, testing::HasSubstr(std::string(R"("Amount":")") + amount + '"'));
 
     user.Click("Save & Close");
     EXPECT_FALSE(HasCosts());
     EXPECT_EQ(BalanceOf("Carriage"), "");
     EXPECT_EQ(BalanceOf("Shipping Charged"), "-5.00");
-    EXPECT_EQ(BalanceOf("Accounts Receivable"), "55.83");  // only the sockets are taxed
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), "55.91");  // the sockets are taxed, with their markup
     EXPECT_EQ(Rows("SELECT id FROM line WHERE linkedLine > 0 AND linkType = 0"), "");
 
-    // 44.00 + 11.00 + 0.83 = 55.83.
+    // 44.00 + 11.00 + 0.91 = 55.91.
     user.Open("Create Statements");
     user.Click("One Customer");
     user.Type("7009", kCooper);
     user.Type("Show invoice item details on statements", "Yes");
     user.Click("Print");
     const std::string statement = PrintedText(PathOf("Statements.pdf"));
-    for (const char* detail : {", 44.00\n", "= 11.00\n", ", 0.83\n"})
+    for (const char* detail : {", 44.00\n", "= 11.00\n", ", 0.91\n"})
         EXPECT_THAT(statement, testing::HasSubstr(detail));
     EXPECT_THAT(statement, testing::Not(testing::HasSubstr("Markup")));
 }

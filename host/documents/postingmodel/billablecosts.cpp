@@ -19,6 +19,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/typesoflinks.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/codes.h"
@@ -286,14 +287,23 @@ HRESULT CReimbursableExpenseHelper::PreAddReimbursablesValidate() const {
                : kOk;
 }
 
+// What is put on taxed costs is taxed. So these stand together when there is a markup, with their share of it
+// below them, and the others do, too.
 HRESULT CReimbursableExpenseHelper::AddReimbursablesToTransaction() {
     const LinesEdit edit(&m_sale);
     const int32_t before = m_sale.GetItemTargetCount();
-    HRESULT result = kOk;
+    std::vector<const TeExpTxListType*> chosen;
     for (const TeExpTxListType& entry : m_entries) {
-        if (entry.state == TeExpTxListType::kChosen && SUCCEEDED(result)) result = AddCost(entry);
+        if (entry.state == TeExpTxListType::kChosen) chosen.push_back(&entry);
     }
-    if (SUCCEEDED(result) && IsNonZero(GetMarkupAmount())) result = AddMarkup();
+    BalType costs = GetSubTotal(), markup = GetMarkupAmount();
+    const bool isSplit = IsNonZero(markup) && PrefGetPrefHandle()->GetSalesTaxEnabled();
+    const auto isUntaxed = [&](const TeExpTxListType* entry) {
+        return !isSplit || !TaxCodeOf(entry->cost).GetIsTaxable();
+    };
+    const auto taxed = std::stable_partition(chosen.begin(), chosen.end(), isUntaxed);
+    HRESULT result = AddCosts({chosen.begin(), taxed}, costs, markup);
+    if (SUCCEEDED(result)) result = AddCosts({taxed, chosen.end()}, costs, markup);
     if (SUCCEEDED(result)) result = HideCosts();
     if (FAILED(result)) m_sale.DeleteTargetsAt(before, m_sale.GetItemTargetCount() - before);
     return result;
@@ -311,8 +321,9 @@ HRESULT CReimbursableExpenseHelper::HideCosts() {
     return kOk;
 }
 
-// Of lines without an item; a customer who pays no tax pays none on these either.
-CSalesTaxCode CReimbursableExpenseHelper::GetTaxCode() const {
+// A customer who pays no tax pays none on lines without an item either.
+CSalesTaxCode CReimbursableExpenseHelper::TaxCodeOf(const TargType& cost) const {
+    if (cost.GetItem().IsValid()) return m_sale.GetTaxCodeFor(cost.GetItem());
     const CSalesTaxCode& own = m_sale.GetSalesTaxCode();
     if (!m_choices.areTaxable) return CSalesTaxCode();
     return own.IsValid() ? own : SalesPrefs().GetDefaultTaxableCode();
@@ -326,6 +337,20 @@ HRESULT CReimbursableExpenseHelper::AddLine(CSalesItemTarget** out) {
     return result;
 }
 
+// Takes what it adds, and its share of the markup, from those sums.
+HRESULT CReimbursableExpenseHelper::AddCosts(Entries entries, BalType& costs, BalType& markup) {
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (const TeExpTxListType* entry : entries) {
+        if (const HRESULT refused = AddCost(*entry); FAILED(refused)) return refused;
+        sum = sum + entry->amount;
+    }
+    if (IsZero(sum) || IsZero(markup)) return kOk;
+    const BalType share = BalScale(markup, sum, costs);
+    costs = costs - sum;
+    markup = markup - share;
+    return IsZero(share) ? kOk : AddMarkup(share, TaxCodeOf(entries.front()->cost));
+}
+
 HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
     const TargType& cost = entry.cost;
     CSalesItemTarget* line = nullptr;
@@ -337,7 +362,7 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
         line->SetQuantity(BalNegate(cost.GetQuantity()));
     } else {
         line->SetAccnt(cost.GetAccnt());
-        line->SetSalesTaxCode(GetTaxCode());
+        line->SetSalesTaxCode(TaxCodeOf(cost));
     }
     if (line->GetMemo().IsEmpty() || !cost.GetStrMemo().IsEmpty()) line->SetMemo(entry.GetText());
     line->SetClass(cost.GetClass().IsValid() ? cost.GetClass() : m_sale.GetDefaultClass());
@@ -348,15 +373,15 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
                  : line->SetAmount(BalNegate(entry.amount));
 }
 
-HRESULT CReimbursableExpenseHelper::AddMarkup() {
+HRESULT CReimbursableExpenseHelper::AddMarkup(const BalType& amount, const CSalesTaxCode& code) {
     constexpr int16_t kMemos = 600, kMarkup = 160;
     CSalesItemTarget* line = nullptr;
     if (const HRESULT refused = AddLine(&line); FAILED(refused)) return refused;
     line->SetAccnt(m_choices.markupAccount);
-    line->SetSalesTaxCode(GetTaxCode());
+    line->SetSalesTaxCode(code);
     line->SetClass(m_sale.GetDefaultClass());
     line->SetMemo(HostText(kMemos, kMarkup));
-    const BalType markup = BalNegate(GetMarkupAmount());
+    const BalType markup = BalNegate(amount);
     return m_choices.markup.IsPercent()
                ? line->SetAmountByWorth(markup, m_sale.GetCurrencyHelper()->ToHome(markup))
                : line->SetAmount(markup);

@@ -3,6 +3,8 @@
 // linked to the cost that it was taken from and holds its lock; the save of the sale marks the cost as
 // billed, until that line is deleted or the sale voided.
 
+#include <span>
+
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/changedlines.h"
@@ -72,10 +74,12 @@ class CReimbursableExpenseHelper : public PropertyOwner {
   private:
     BalType GetMarkupAmount() const;
     HRESULT AddLine(CSalesItemTarget** out);
+    using Entries = std::span<const TeExpTxListType* const>;
+    HRESULT AddCosts(Entries entries, BalType& costs, BalType& markup);
     HRESULT AddCost(const TeExpTxListType& entry);
-    HRESULT AddMarkup();
+    HRESULT AddMarkup(const BalType& amount, const CSalesTaxCode& code);
     HRESULT HideCosts();
-    CSalesTaxCode GetTaxCode() const;
+    CSalesTaxCode TaxCodeOf(const TargType& cost) const;  // that its line gets
 
     CSalesTransaction& m_sale;
     std::vector<TeExpTxListType> m_entries;
