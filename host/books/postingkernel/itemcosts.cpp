@@ -30,17 +30,23 @@ const BalType& ItemCosts::CostOf(StockMove& move) const {
     return move.guess;
 }
 
+BalType ItemCosts::AtAverage(StockMove& move) const {
+    return IsGTZero(m_stock.quantity) ? BalScale(m_stock.value, move.quantity, m_stock.quantity)
+                                      : Qnty2Bal(BalMultiplyQnty(move.quantity, CostOf(move)));
+}
+
 void ItemCosts::ReceiveAtAverage(StockMove& move) {
     const bool isKnown = m_stock.cost.HasFigure();
-    move.value = IsGTZero(m_stock.quantity) ? BalScale(m_stock.value, move.quantity, m_stock.quantity)
-                                            : Qnty2Bal(BalMultiplyQnty(move.quantity, CostOf(move)));
+    move.value = AtAverage(move);
     Receive(move);
     if (!isKnown && IsZero(move.value)) m_stock.cost = refBalEmptyQty();
 }
 
+// An old machine is worth less than a new one, and faulty goods that are swapped earn nothing.
 void ItemCosts::TakeInPayment(StockMove& move) {
-    m_stock.cost = Bal2Qnty(move.allowed) / move.quantity;
-    move.value = move.allowed;
+    const BalType cost = AtAverage(move);
+    move.value = IsGTZero(cost) ? std::min(cost, move.allowed) : move.allowed;
+    m_stock.cost = Bal2Qnty(move.value) / move.quantity;
     Receive(move);
 }
 

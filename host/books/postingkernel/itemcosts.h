@@ -41,6 +41,7 @@ class ItemCosts {
         BalType quantity;
     };
     const BalType& CostOf(StockMove& move) const;
+    BalType AtAverage(StockMove& move) const;  // what its goods are worth there
     void ReceiveAtAverage(StockMove& move);
     void Receive(StockMove& move);
     void TakeInPayment(StockMove& move);

@@ -33,7 +33,8 @@ StockRole StockRoleOf(const TargType& line);
 inline bool MovesStock(const TargType& line) {
     return StockRoleOf(line) > StockRole::kMoved;
 }
-// A machine that a customer gives in part payment is a sale below zero, and worth what he is allowed for it.
+// A machine that a customer gives in part payment is a sale below zero, and worth what he is allowed for it,
+// unless others cost less.
 bool IsTakenInPayment(const TargType& line);
 // The cost is not the line's own amount: it stands on two lines that the transaction adds for this one.
 bool HasCostLines(StockRole role, const BalType& quantity, const BalType& amount);
