@@ -32,6 +32,20 @@ std::vector<NumberMove> NumberMovesOf(const TargType& line) {
     return moves;
 }
 
+bool IsNumberSold(int32_t item, const Util::TString& number) {
+    Sql there("SELECT 1 FROM number_stock WHERE item = ? AND number = ? AND quantity > 0");
+    if (there.With(item, number).Next()) return false;
+    Sql sold(
+        "SELECT serialNumbers FROM line WHERE item = ? AND isSale AND posted AND instr(lower(serialNumbers), "
+        "lower(?))");
+    for (sold.With(item, number); sold.Next();) {
+        for (const Util::TString& each : SplitNumbers(sold.Text(0))) {
+            if (each == number) return true;
+        }
+    }
+    return false;
+}
+
 DateType32 GetExpirationDateOf(int32_t item, const char* number) {
     DateType32 date;
     Sql known("SELECT date FROM number_date WHERE item = ? AND number = ?");

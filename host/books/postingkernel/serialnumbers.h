@@ -22,6 +22,9 @@ struct NumberMove {
 };
 std::vector<NumberMove> NumberMovesOf(const TargType& line);
 
+// It went out with a sale, and hasn't come back.
+bool IsNumberSold(int32_t item, const Util::TString& number);
+
 // An expiry date belongs to the number, wherever the lot or piece lies.
 DateType32 GetExpirationDateOf(int32_t item, const char* number);  // null date: none
 void SetExpirationDateOf(int32_t item, const char* number, DateType32 date);

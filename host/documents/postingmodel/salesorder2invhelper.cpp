@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/salesorder2invhelper.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "host/books/catalogmodel/customfields.h"
@@ -37,14 +38,27 @@ bool IsTaken(const OfferedLine& offer) {
     return offer.isSelected && (!isDone || IsNonZero(offer.quantity));
 }
 
-// Serial numbers go out in the order in which they stand there.
-Util::TString NumbersOfPart(const OfferedLine& offer) {
-    const std::vector<Util::TString> all = SplitNumbers(offer.line.GetSerialNumbers());
-    if (offer.line.GetIsLot()) return offer.line.GetSerialNumbers();
-    const size_t first = offer.progress.received.GetDollars(),
-                 end = std::min(first + offer.quantity.GetDollars(), all.size());
+// Serial numbers go out in the order in which they stand there, but for those that have gone already: with
+// another part, or to somebody else. The invoice itself may have some of them, and keeps these.
+Util::TString NumbersOfPart(const OfferedLine& offer, const CInvoice& invoice) {
+    const TargType& ordered = offer.line;
+    if (ordered.GetIsLot() || ordered.GetSerialNumbers().IsEmpty()) return ordered.GetSerialNumbers();
+    const bool goOut = ordered.GetQuantity().IsNegative();
+    std::set<Util::TString> own;
+    for (const uint32_t line : LinesLinkedTo(ordered.GetLinkedLine(), kLinkOrderInvoice)) {
+        const TargType part(line, kFeatureLookOnly);
+        if (part.GetMasterRecNum() != invoice.GetRecNum()) continue;
+        for (const Util::TString& number : SplitNumbers(part.GetSerialNumbers())) own.insert(number);
+    }
+    uint64_t wanted = offer.quantity.GetDollars();
     Util::TString numbers;
-    for (size_t n = first; n < end; ++n) numbers += Util::TString(n == first ? "" : ", ") + all[n];
+    for (const Util::TString& number : SplitNumbers(ordered.GetSerialNumbers())) {
+        const bool isGone =
+            goOut && !own.contains(number) && IsNumberSold(ordered.GetItem().GetRecNum(), number);
+        if (!wanted || isGone) continue;
+        numbers += Util::TString(numbers.IsEmpty() ? "" : ", ") + number;
+        --wanted;
+    }
     return numbers;
 }
 
@@ -58,11 +72,11 @@ TargType PartOf(const OfferedLine& offer, const CInvoice& invoice) {
         const BalType rest = RestOfAmount(part, *invoice.GetTEditHandle()->t);
         part.SetNetAmount(rest.HasFigure() ? rest
                                            : PriceOfOrder(part).For(part.GetQuantity(), part.GetUnit()));
-        part.SetSerialNumbers(NumbersOfPart(offer));
     } else if (progress.isByAmount && IsNonZero(progress.received)) {
         part.SetNetAmount(BalScale(part.GetNetAmount(), progress.Left(), progress.ordered));
         part.SetEnteredPrice(Bal2Qnty(BalNegate(part.GetNetAmount())));
     }
+    if (offer.IsCounted()) part.SetSerialNumbers(NumbersOfPart(offer, invoice));
     return part;
 }
 
