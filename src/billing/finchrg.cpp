@@ -216,8 +216,9 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
 
     void FieldChanged(int16_t object) {
         if (object == kAccount && m_sheet.account.IsNotValid()) KXWarnMsgO(0, KX_HERE, kNoAccount);
-        if (object == kAccount || object == kDate) FinChrgReload();
-        if (object != kRate) return;
+        if (object == kAccount) FinChrgReload();
+        if (object == kDate) SetupMultiCurrencyFields();
+        if (object != kDate && object != kRate) return;
         m_sheet.Recompute();
         ShowRows();
     }
@@ -360,9 +361,9 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     Row RowAt(size_t index) const {
         const FinChrgRow& row = m_sheet.GetRow(index);
 
-        return {row.isMarked, row.lastCharged, IndentedName(row.customer, row.hasCredits ? "*" : ""),
-                BalType_ZERO_DOLLAR + row.balance,
-                row.isMarked ? m_sheet.GetCharge(row) : refBalEmptyDollar()};
+        const bool isMarked = m_sheet.IsMarked(row);
+        return {isMarked, row.lastCharged, IndentedName(row.customer, row.hasCredits ? "*" : ""),
+                BalType_ZERO_DOLLAR + row.balance, isMarked ? m_sheet.GetCharge(row) : refBalEmptyDollar()};
     }
 
     int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
@@ -371,22 +372,17 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         FinChrgRow& row = m_sheet.GetRow(size_t(w));
         const bool wantsMark = l == kMark ? typed.isMarked : IsNonZero(typed.charge);
         row.entered = l == kCharge && wantsMark ? typed.charge : refBalEmptyDollar();
-        row.isMarked = wantsMark && CanBeCharged(row);
+        row.isLeftOut = !wantsMark;
         typed = RowAt(size_t(w));
-        if (wantsMark && !row.isMarked) {
+        if (wantsMark && !typed.isMarked) {
             KXWarnMsgO(0, KX_HERE, HostText(kRowTexts, row.overdue.empty() ? kNoOverdueBalance : kZeroCharge),
                        false, row.customer.GetName());
         }
         return 0;
     }
 
-    bool CanBeCharged(const FinChrgRow& row) const {
-        return !row.overdue.empty() && IsNonZero(m_sheet.GetCharge(row));
-    }
-
     void MarkAll(bool isMarked) const {
-        for (size_t n = 0; n < RowCount(); ++n)
-            m_sheet.GetRow(n).isMarked = isMarked && CanBeCharged(m_sheet.GetRow(n));
+        for (size_t n = 0; n < RowCount(); ++n) m_sheet.GetRow(n).isLeftOut = !isMarked;
         ShowRows();
     }
 

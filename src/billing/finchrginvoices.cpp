@@ -117,7 +117,7 @@ std::vector<Charge> MarkedCharges(const FinChrgTag& sheet) {
     std::vector<Charge> charges;
     for (size_t n = 0; n < sheet.GetRowCount(); ++n) {
         const FinChrgRow& row = sheet.GetRow(n);
-        if (row.isMarked && IsNonZero(sheet.GetCharge(row))) charges.push_back({row, sheet.GetCharge(row)});
+        if (sheet.IsMarked(row)) charges.push_back({row, sheet.GetCharge(row)});
     }
     return charges;
 }
@@ -140,7 +140,8 @@ bool FinChrgCreateCharges(FinChrgTag& sheet) {
     EndWorking();
 
     sheet.Update();
-    for (size_t n = 0; n < done; ++n) sheet.FindRow(charges[n].row.customer.GetRecNum())->isMarked = false;
+    for (size_t n = 0; n < done; ++n)
+        sheet.FindRow(charges[n].row.customer.GetRecNum())->entered = refBalEmptyDollar();
     if (done < charges.size()) return false;
     if (charges.empty()) return true;
     KXeep(kBeepDone);

@@ -10,7 +10,7 @@
 BalType CalcFinChrg(const BalType& balance, const BalType& yearlyRate, DateType32 assessed, DateType32 aged,
                     DateType32 lastCharged) {
     constexpr uint64_t kDaysOfYear = 365, kPercent = 100;
-    const auto days = uint64_t(std::abs(DateMinusDate(assessed, std::max(aged, lastCharged))));
+    const auto days = uint64_t(std::max(DateMinusDate(assessed, std::max(aged, lastCharged)), 0));
     const BalType percentDays = BalType(kBalQuantity, yearlyRate.Figure()) * QntyCreate(0, days, 0, 0);
     return BalScale(balance, percentDays, QntyCreate(0, kDaysOfYear * kPercent, 0, 0));
 }
@@ -44,7 +44,7 @@ void FinChrgTag::Update() {
 BalType FinChrgTag::UpdateCharge(int32_t customer) {
     TakeUp(customer, OpenReceivables(account, customer));
     const FinChrgRow& row = m_customers[customer];
-    return row.isMarked ? GetCharge(row) : BalType_ZERO_DOLLAR;
+    return IsMarked(row) ? GetCharge(row) : BalType_ZERO_DOLLAR;
 }
 
 void FinChrgTag::TakeUp(int32_t customer, std::vector<OpenReceivable> lines) {
@@ -53,11 +53,7 @@ void FinChrgTag::TakeUp(int32_t customer, std::vector<OpenReceivable> lines) {
     if (row.open == lines && row.lastCharged == lastCharged) return;
     row.open = std::move(lines);
     row.lastCharged = lastCharged;
-    const bool isLeftOut = !row.overdue.empty() && !row.isMarked;  // by the user
-    const BalType entered = row.entered;
     FinChrgRecalcCharge(row);
-    row.isMarked &= !isLeftOut;
-    if (row.isMarked) row.entered = entered;
 }
 
 void FinChrgTag::Recompute() {
@@ -74,7 +70,6 @@ void FinChrgTag::FollowPreferences() {
 void FinChrgTag::FinChrgRecalcCharge(FinChrgRow& row) const {
     row.overdue.clear();
     row.balance = row.computed = {};
-    row.entered = refBalEmptyDollar();
     row.hasCredits = false;
     for (const OpenReceivable& element : row.open) {
         row.hasCredits |= element.open.IsNegative();
@@ -83,7 +78,6 @@ void FinChrgTag::FinChrgRecalcCharge(FinChrgRow& row) const {
         row.overdue.push_back(element);
         FinChrgAddToRow(row, element);
     }
-    row.isMarked = !row.overdue.empty() && IsNonZero(GetCharge(row));
 }
 
 DateType32 FinChrgTag::AgingDate(const OpenReceivable& element) const {
@@ -119,13 +113,16 @@ FinChrgRow* FinChrgTag::FindRow(int32_t customer) {
 }
 
 bool FinChrgTag::HasMarked() const {
-    return std::ranges::any_of(m_rows, &FinChrgRow::isMarked);
+    return std::ranges::any_of(m_rows, [this](const FinChrgRow* row) { return IsMarked(*row); });
 }
 
 BalType FinChrgTag::FinChrgMinChargeForeign() const {
     return BalByRate(BalType_ZERO_DOLLAR + m_rules.minimum, exchangeRate);
 }
 
+// Nobody pays for the same days twice, not the minimum either.
 BalType FinChrgTag::GetCharge(const FinChrgRow& row) const {
-    return row.entered.HasFigure() ? row.entered : std::max(row.computed, FinChrgMinChargeForeign());
+    if (row.overdue.empty()) return BalType_ZERO_DOLLAR;
+    if (row.entered.HasFigure()) return row.entered;
+    return row.lastCharged < date ? std::max(row.computed, FinChrgMinChargeForeign()) : BalType_ZERO_DOLLAR;
 }

@@ -20,8 +20,10 @@ struct FinChrgRow {
     std::vector<OpenReceivable> open, overdue;  // by date; nothing overdue: he is there for his jobs
     DateType32 lastCharged;
     BalType balance, computed;
-    BalType entered = refBalEmptyDollar();  // by the user, in place of the computed charge
-    bool isMarked = false, hasCredits = false;
+    bool hasCredits = false;
+    // What the user has chosen: that he isn't charged, and the amount in place of the computed one.
+    bool isLeftOut = false;
+    BalType entered = refBalEmptyDollar();
 };
 
 class FinChrgTag : private CNotify<CNotifyDataTransChanged> {
@@ -29,17 +31,18 @@ class FinChrgTag : private CNotify<CNotifyDataTransChanged> {
     // `changed` is called when something has happened that Update would take up.
     FinChrgTag(const CAccnt& receivables, std::function<void()> changed);
 
-    bool FinChrgLoadLists();                 // for another account or day; marks and typed charges begin anew
-    void Update();                           // takes up what has changed; whoever was left out stays out
+    bool FinChrgLoadLists();                 // for another account: all choices begin anew
+    void Update();                           // takes up what has changed
     BalType UpdateCharge(int32_t customer);  // of one alone; zero: he isn't charged any more
-    void Recompute();
-    void FollowPreferences();  // recomputes when one has changed that counts
+    void Recompute();                        // for another day or rate
+    void FollowPreferences();                // recomputes when one has changed that counts
 
     size_t GetRowCount() const { return m_rows.size(); }
     FinChrgRow& GetRow(size_t row) const { return *m_rows[row]; }
     FinChrgRow* FindRow(int32_t customer);
     bool HasMarked() const;
-    BalType GetCharge(const FinChrgRow& row) const;  // were it marked
+    bool IsMarked(const FinChrgRow& row) const { return !row.isLeftOut && IsNonZero(GetCharge(row)); }
+    BalType GetCharge(const FinChrgRow& row) const;  // were he not left out
     DateType32 GetCutOff() const { return DateSub(date, m_rules.graceDays + 1); }
 
     CAccnt account;

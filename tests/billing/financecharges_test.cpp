@@ -310,8 +310,8 @@ TEST_F(FinanceCharges, AKillLeavesWholeInvoicesThatShowAsTheLastCharge) {
     sheet.FinChrgLoadLists();
     int64_t charged = 0;
     for (size_t n = 0; n < kCustomers; ++n) {
-        EXPECT_EQ(sheet.GetRow(n).isMarked, sheet.GetRow(n).lastCharged.IsZero());
-        charged += !sheet.GetRow(n).isMarked;
+        EXPECT_EQ(sheet.IsMarked(sheet.GetRow(n)), sheet.GetRow(n).lastCharged.IsZero());
+        charged += !sheet.IsMarked(sheet.GetRow(n));
     }
     Sql numbers("SELECT count(DISTINCT document) FROM master WHERE view = 4");
     ASSERT_TRUE(numbers.Next());
