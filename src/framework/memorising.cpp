@@ -79,6 +79,7 @@ void Add(CTransaction& transaction, const char* name) {
         CNotify<CNotifyNudgeHighlighter>::NotifyAll(&hint);
     }
     CMTrans memorised;
+    memorised.BeginScheduleOn(transaction.GetDate());
     EdListSetupItem(memorised, GetMTransListPtr(), 0, WMFrontWindow(), name, transaction.GetTEditHandle(),
                     {});
 }

@@ -3,7 +3,6 @@
 #include <cstring>
 
 #include "host/books/catalogmodel/lists.h"
-#include "host/books/commonkit/datetype.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -123,6 +122,7 @@ void CMTrans::MoveOn() {
 HRESULT CMTrans::SetDataBeforeValidate() {
     int32_t howOften = Get(kFields.howOften);
     if (howOften && !GetNextDate().IsZero()) return kOk;
-    const DateType32 today = GetSystemDate();
-    return Set(kFields.nextDate, kIntervals[howOften](today, today.GetDay()));
+    const DateType32 begin = m_begin.IsZero() ? GetSystemDate() : m_begin;
+    if (howOften) Set(kFields.day, begin.GetDay());
+    return Set(kFields.nextDate, kIntervals[howOften](begin, begin.GetDay()));
 }
