@@ -33,9 +33,10 @@ EnteredCustomField::EnteredCustomField(CTarget* line, int32_t field)
     m_line->SetCustFldDataAt(m_field, m_entered);
 }
 
+// What nobody has recorded yet, as the pattern of a batch, is locked for nobody.
 bool EnteredCustomField::IsNewlyEntered() const {
     const CTransaction* transaction = m_line->GetTransaction();
-    return transaction && transaction->IsLocked() &&
+    return transaction && (!transaction->GetRecNum() || transaction->IsLocked()) &&
            m_entered.Compare(m_line->GetCustFldDataOriginalAt(m_field), Util::kExactCase) != Util::kEqual;
 }
 
