@@ -109,12 +109,14 @@ void CSalesTxnUI::OnDataChanged(int16_t objId) {
     if (objId == GetTaxItemFieldID()) {
         DrawTaxPercentString();
         if (IsZero(GetTaxRate())) OneTimeMessage(nullptr, kNoTaxInTaxItem, nullptr, nullptr, nullptr);
+        TellTaxedTwice();
     } else if (objId == OwnFooterField(kExchangeRate)) {
         if (PrefGetPrefHandle()->GetUseMultiCurrency()) Sale().GetCurrencyHelper()->Update(true);
     } else if (objId == GetNameFieldObjID()) {
         PopulatePriceLevelUIField();
         DrawTaxPercentString();
         CustChangedRepplyPriceLevel();
+        TellTaxedTwice();
     } else if (objId == OwnObject(kSalesRep)) {
         const CName person = Sale().GetSalesRep().GetNameRecord();
         const bool isEmployee = person.IsValid() && person.GetType() == kNameEmployee;

@@ -166,6 +166,8 @@ class CSalesTxnUI : public CStyleUI {
 
     void AddTaxFilters();
     BalType GetTaxRate() const;  // 0 % without a tax item
+    int CountTaxesOnLines() const;
+    void TellTaxedTwice() const;  // if it is
     bool TellOtherTaxCode(int64_t row, int16_t column);
 
     CCurrency GetCurrency(bool home) const;

@@ -140,9 +140,27 @@ bool CSalesTxnUI::TellOtherTaxCode(int64_t row, int16_t column) {
 
 void CSalesTxnUI::OnItemChanged(int64_t row) const {
     constexpr int32_t kTaxOnLine = 2272;
-    const CSalesItemTarget* line = ACECachedValues::UsingExtendedTaxModel() ? GetSalesLine(row) : nullptr;
-    if (line && line->GetItem().GetType() == kItemSalesTax)
+    const CSalesItemTarget* line = GetSalesLine(row);
+    if (!line || line->GetItem().GetType() != kItemSalesTax) return;
+    if (ACECachedValues::UsingExtendedTaxModel()) {
         OneTimeMessage(nullptr, kTaxOnLine, nullptr, nullptr, nullptr);
+    } else if (CountTaxesOnLines() == 1) {
+        TellTaxedTwice();
+    }
+}
+
+int CSalesTxnUI::CountTaxesOnLines() const {
+    int count = 0;
+    for (int64_t row = 0; const CSalesItemTarget* line = GetSalesLine(row); ++row)
+        count += line->GetItem().GetType() == kItemSalesTax;
+    return count;
+}
+
+// The taxes of several rates stand under their goods, and the usual one below all lines was forgotten.
+void CSalesTxnUI::TellTaxedTwice() const {
+    constexpr int32_t kTaxedTwice = 9170;
+    if (CountTaxesOnLines() && IsNonZero(GetTaxRate()))
+        OneTimeMessage(nullptr, kTaxedTwice, nullptr, nullptr, nullptr);
 }
 
 void CSalesTxnUI::OnAmountChanged(int64_t row) {
