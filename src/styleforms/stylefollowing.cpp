@@ -138,6 +138,8 @@ void RemoveRowsWithoutLine(CStyleUI& form) {
 void CStyleUI::OnTransChanged(const CNotifyDataTransChanged* data) {
     CTransaction* transaction = GetTransaction();
     const bool isOwn = data->recNum == transaction->GetRecNum();
+    const bool isStored = data->kind == kTransStored || data->kind == kTransChanged;
+    if (isStored && data->edit == transaction->GetTEditHandle()) UpdateStylePreference();
     switch (data->kind) {
         case kTransStored:
             FollowStored(*transaction, *data);

@@ -224,7 +224,6 @@ FormSaveReturnType CStyleUI::OnSave(int16_t) {
         TxnTellServicesOfVoid(transaction);
         if (view == TVIEW_PURCHORD && !transaction->GetMemo().IsEmpty()) TellNudge("POSavedWithMemo");
         FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), view);
-        UpdateStylePreference();
         if (isSignificant) m_asksToSendAgain |= WasSentBefore() || IsTargetedForUploadAgain();
         SetAmntInclTaxOnPrefs();
         PostRecordAdditionalWrites();
