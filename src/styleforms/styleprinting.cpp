@@ -4,6 +4,7 @@
 #include <optional>
 #include <string_view>
 
+#include "host/books/catalogmodel/addressonforms.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/errors.h"
 #include "host/books/hostservices/session.h"
@@ -152,12 +153,15 @@ void CStyleUI::OnPrintShippingLabel() {
     if (!label) return MemFailContinue();
     bool hasAddress = false;
     if (IsFieldOn(*GetFormStyle(), STYLE_SHIPTO)) {
+        Address address;
         for (int32_t i = 0; i < kAddressLines; ++i) {
             const Util::TString line = GetTransaction()->GetShipToLine(i);
-            Util::CopyText(label->lines[i], line);
+            Util::CopyText(address.line[i], line);
             hasAddress =
                 hasAddress || std::string_view(line.c_str()).find_first_not_of(' ') != std::string_view::npos;
         }
+        if (const CName* name = GetShipToName(); name && name->IsValid()) address = OnForms(*name, address);
+        for (int32_t i = 0; i < kAddressLines; ++i) Util::CopyText(label->lines[i], address.line[i]);
     }
     constexpr int16_t kNoAddress = 1402;
     if (hasAddress) {

@@ -1,5 +1,6 @@
 // Shipping programs, and the ship-to address that the user chooses.
 
+#include "host/books/catalogmodel/addressonforms.h"
 #include "host/books/commonkit/addresses.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
@@ -232,7 +233,7 @@ void CStyleUI::UpdateShipToComboboxUI() {
     const std::optional<Address> address =
         name ? name->GetShipToAddress(combo->GetCurrentSelectionId()) : std::nullopt;
     if (address) {
-        GetTransaction()->SetShipToAddress(*address);
+        GetTransaction()->SetShipToAddress(OnForms(*name, *address));
         return;
     }
     SetComboBoxString("");
@@ -319,7 +320,7 @@ bool CStyleUI::AddShipToAddress(char* typed) {
     combo->DeleteItem(address.id);
     combo->AddItem(address.id, address.name);
     combo->SortAlphabetically(false);
-    GetTransaction()->SetShipToAddress(address);
+    GetTransaction()->SetShipToAddress(OnForms(*name, address));
     combo->OnSetCurrentSelectionId(address.id);
     FormWinRefreshObj(GetHFormWin(), GetShipToComboBoxId());
     Util::CopyText(typed, Address::kNameSize, address.name);
@@ -335,7 +336,7 @@ void CStyleUI::ShowChangedAddresses(CName& name) {
     const std::optional<Address> address =
         name.GetShipToAddress(found > 0 ? found : name.GetDefaultShipToAddress());
     if (address) {
-        GetTransaction()->SetShipToAddress(*address);
+        GetTransaction()->SetShipToAddress(OnForms(name, *address));
         GetShipToComboBox()->OnSetCurrentSelectionId(address->id);
     }
     FormWinRefreshObj(GetHFormWin(), GetShipToComboBoxId());

@@ -123,6 +123,18 @@ TEST_F(FormTest, SaysWhoSellsWhatToWhomAndWhatIsDue) {
     EXPECT_THAT(Print(), HasSubstr("by the blue van"));
 }
 
+TEST_F(FormTest, AJobWithoutAnAddressIsBilledToItsCustomer) {
+    CName customer, job;
+    customer.SetName("Mueller");
+    ASSERT_TRUE(customer.Save());
+    job.SetName("Opel");
+    job.SetParentRecNum(customer.GetRecNum());
+    ASSERT_TRUE(job.Save());
+    invoice->SetName(job);
+    Add("Desk Lamp");
+    EXPECT_THAT(Print(), AllOf(HasSubstr("Mueller"), Not(HasSubstr("Opel"))));
+}
+
 TEST_F(FormTest, CarriesTheSumFromPageToPage) {
     constexpr int kLines = 90;
     for (int i = 0; i < kLines; ++i) Add("Desk Lamp", "1", "48");
@@ -369,6 +381,10 @@ TEST_F(FormWindowTest, AShippingLabelNeedsAnAddress) {
     const auto print = [this] { ScriptThread::Step([this] { form->OnPrintShippingLabel(); }); };
     print();
     EXPECT_THAT(PrintedText(PathOf("Shipping Label.pdf")), HasSubstr("8 Mill Lane"));
+    EXPECT_TRUE(HasPrinted("Shipping Label.pdf"));
+    ScriptThread::Step([this] { form->GetTransaction()->SetShipTo("9 Dock Road"); });
+    print();
+    EXPECT_THAT(PrintedText(PathOf("Shipping Label.pdf")), HasSubstr("Cooper Interiors"));
     EXPECT_TRUE(HasPrinted("Shipping Label.pdf"));
     ScriptThread::Step([this] { form->GetTransaction()->SetShipTo("  "); });
     print();

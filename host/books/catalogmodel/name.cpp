@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <string_view>
 
+#include "host/books/catalogmodel/addressonforms.h"
 #include "host/books/catalogmodel/balances.h"
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/customfields.h"
@@ -175,22 +176,33 @@ const char* CName::GetCustFieldData(int32_t field) const {
 const char* CName::GetAddr(int32_t line) const {
     return IsLine(line) ? Get(kFields.address[line]) : "";
 }
-Util::TString CName::GetAddrOnForms(int32_t line) const {
-    CName addressee = *this;
-    while (addressee.HasAParent()) addressee = addressee.GetParent();
-    const std::string company = addressee.Get(kFields.company), name = addressee.GetName();
+Address OnForms(const CName& whose, Address address) {
+    const CName addressee = whose.GetParentRoot();
+    const std::string company = addressee.GetCompanyName(), name = addressee.GetName();
     // "Doe, Jane" may stand in his address as "Jane Doe".
     const std::string word = name.substr(0, name.find_first_of(",:"));
-    std::vector<std::string> lines;
-    for (int32_t each = 0; each < kAddressLines; ++each) lines.push_back(GetAddr(each));
+    std::vector<std::string> lines(std::begin(address.line), std::end(address.line));
     const bool isNamed = std::ranges::any_of(lines, [&](const std::string& text) {
         return text.find(word) != text.npos || (!company.empty() && text.find(company) != text.npos);
     });
     std::erase(lines, "");
-    if (lines.empty() && IsJob()) return GetParent().GetAddrOnForms(line);
-    if (isNamed || lines.empty() || lines.size() == kAddressLines) return GetAddr(line);
+    if (isNamed || lines.empty() || lines.size() == kAddressLines) return address;
     lines.insert(lines.begin(), company.empty() ? name : company);
-    return line >= 0 && size_t(line) < lines.size() ? lines[size_t(line)].c_str() : "";
+    lines.resize(kAddressLines);
+    for (size_t n = 0; n < lines.size(); ++n) Util::CopyText(address.line[n], lines[n].c_str());
+    return address;
+}
+Address ShipToOnForms(const CName& name) {
+    Address address;
+    for (int32_t n = 0; n < kAddressLines; ++n) Util::CopyText(address.line[n], name.GetShipAddr(n));
+    return OnForms(name, address);
+}
+Util::TString CName::GetAddrOnForms(int32_t line) const {
+    Address address;
+    for (int32_t n = 0; n < kAddressLines; ++n) Util::CopyText(address.line[n], GetAddr(n));
+    const bool isEmpty = std::ranges::all_of(address.line, [](const char* text) { return !*text; });
+    if (isEmpty && IsJob()) return GetParent().GetAddrOnForms(line);
+    return IsLine(line) ? OnForms(*this, address).line[line] : "";
 }
 const char* CName::GetShipAddr(int32_t line) const {
     return IsLine(line) ? Get(kFields.shipTo[line]) : "";

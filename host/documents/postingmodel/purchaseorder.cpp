@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/purchaseorder.h"
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/addressonforms.h"
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
@@ -226,8 +227,9 @@ void CPurchaseOrder::TakeUpShipTo() {
         SetShipTo(name.IsEmpty() || !FitsAddress(whole) ? address : whole);  // the driver needs the street
         return;
     }
+    const Address address = ShipToOnForms(receiver);
     for (int32_t line = 0; line < AddressLines::kCount; ++line)
-        SetShipToLine(line, *receiver.GetShipAddr(0) ? receiver.GetShipAddr(line) : receiver.GetAddr(line));
+        SetShipToLine(line, *address.line[0] ? address.line[line] : receiver.GetAddrOnForms(line));
 }
 
 void CPurchaseOrder::TakeUpSite() {

@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/salestransaction.h"
 
+#include "host/books/catalogmodel/addressonforms.h"
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/customfields.h"
@@ -107,7 +108,8 @@ static Util::TString AddressOf(GetLine getLine) {
 
 // A job without one is delivered where its customer is.
 static Util::TString ShipToOf(const CName& customer) {
-    const Util::TString own = AddressOf([&](int32_t n) { return customer.GetShipAddr(n); });
+    const Address address = ShipToOnForms(customer);
+    const Util::TString own = AddressOf([&](int32_t n) { return address.line[n]; });
     return own.IsEmpty() && customer.HasAParent() ? ShipToOf(customer.GetParent()) : own;
 }
 

@@ -17,9 +17,10 @@
 
 namespace {
 
+// A job is billed to its customer.
 QString AddressOf(const CTransaction& t) {
     const QString address = FormText(t.GetAddress());
-    return address.isEmpty() ? FormText(t.GetName()) : address;
+    return address.isEmpty() ? FormText(t.GetName().GetPayToTheOrderOfName()) : address;
 }
 
 using T = CTransaction&;

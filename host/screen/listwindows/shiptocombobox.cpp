@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/addressonforms.h"
+
 namespace {
 
 bool HasLines(const Address& address, const std::vector<Util::TString>& lines) {
@@ -16,8 +18,8 @@ void CNameShipToComboBox::Init(const CName& name, const std::vector<Util::TStrin
     SetInitialState();
     for (const Address& address : name.GetShipToAddresses()) {
         AddItem(address.id, address.name);
-        if (HasLines(address, addressLines) && GetCurrentSelectionText().IsEmpty())
-            OnSetCurrentSelectionId(address.id);
+        const bool isIt = HasLines(address, addressLines) || HasLines(OnForms(name, address), addressLines);
+        if (isIt && GetCurrentSelectionText().IsEmpty()) OnSetCurrentSelectionId(address.id);
     }
 }
 
