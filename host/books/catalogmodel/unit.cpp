@@ -34,7 +34,7 @@ const char* CUnit::GetAbbv() const {
     return *text ? text : GetName();
 }
 BalType CUnit::GetBaseUnits() const {
-    return Get(kFields.baseUnits);
+    return HasAParent() ? Get(kFields.baseUnits) : BalType_ONE_QUANTITY;
 }
 HRESULT CUnit::SetBaseUnits(const BalType& count, CBFunctor0) {
     return Set(kFields.baseUnits, count);
@@ -44,7 +44,16 @@ int32_t CUnit::GetBaseRecNum() const {
     for (int32_t unit : g_list.WithDescendants(GetRecNum())) {
         if (unit != GetRecNum() && CUnit(unit).GetBaseUnits() == BalType_ONE_QUANTITY) return unit;
     }
-    return 0;
+    return GetRecNum();
+}
+std::vector<CUnit> CUnit::GetUnits() const {
+    std::vector<CUnit> units;
+    if (IsNotValid()) return units;
+    const bool isUnitToo = GetBaseRecNum() == GetRecNum();
+    for (int32_t unit : g_list.WithDescendants(GetRecNum())) {
+        if (unit != GetRecNum() || isUnitToo) units.emplace_back(unit);
+    }
+    return units;
 }
 int32_t CUnit::GetDefaultRecNum() const {
     int32_t chosen = Get(kFields.defaultUnit);
@@ -53,9 +62,8 @@ int32_t CUnit::GetDefaultRecNum() const {
 
 void CUnit::GetToolTipText(const BalType& baseQuantity, Util::TString& text) const {
     text.Clear();
-    for (int32_t recNum : g_list.WithDescendants(GetRecNum())) {
-        const CUnit unit(recNum);
-        if (recNum == GetRecNum() || unit.GetIsHidden() || !IsGTZero(unit.GetBaseUnits())) continue;
+    for (const CUnit& unit : GetUnits()) {
+        if (unit.GetIsHidden() || !IsGTZero(unit.GetBaseUnits())) continue;
         if (!text.IsEmpty()) text += "\n";
         text += Money2Str(baseQuantity / unit.GetBaseUnits()) + " " + unit.GetName();
     }

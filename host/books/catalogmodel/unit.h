@@ -1,6 +1,9 @@
 #pragma once
 // Units of measure. A unit set is the parent of its units: "Length" of "metre", "roll". One of them is the
-// base unit, in which stock is counted; the others say how many base units one of them has.
+// base unit, in which stock is counted; the others say how many base units one of them has. Where none of
+// them is one, as of "Bottle" only "case" and "glass", the set itself is that unit.
+
+#include <vector>
 
 #include "host/books/recordelements/edlistelement.h"
 
@@ -16,7 +19,8 @@ class CUnit : public CAbstractEdListElement {
     HRESULT SetBaseUnits(const BalType& count, CBFunctor0 except = CBFunctor0());
 
     // Of a set
-    int32_t GetBaseRecNum() const;  // 0: it has no base unit yet
+    int32_t GetBaseRecNum() const;
+    std::vector<CUnit> GetUnits() const;
     int32_t GetDefaultRecNum()
         const;  // the unit with which new lines begin; the base unit when none was chosen
     // The quantity in every unit of the set, a line each.

@@ -432,11 +432,8 @@ BalType CItemTarget::GetPOQuantity() const {
 // --- Unit ---
 
 CUnit CItemTarget::FindUnit(const char* name) const {
-    const int32_t set = GetItem().GetUnitSet().GetRecNum();
-    for (int32_t recNum : CUnit().GetList()->WithDescendants(set)) {
-        const CUnit unit(recNum);
-        if (recNum != set && (Util::TString(name) == unit.GetName() || Util::TString(name) == unit.GetAbbv()))
-            return unit;
+    for (const CUnit& unit : GetItem().GetUnitSet().GetUnits()) {
+        if (Util::TString(name) == unit.GetName() || Util::TString(name) == unit.GetAbbv()) return unit;
     }
     return CUnit();
 }

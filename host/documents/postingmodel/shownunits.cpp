@@ -9,7 +9,7 @@
 bool ShowsUnit(const TargType& line) {
     const CUnit& unit = line.GetUnit();
     return StockPrefs().GetUoMFeature() != 0 ||
-           (unit.IsValid() && unit.GetRecNum() != unit.GetParent().GetBaseRecNum());
+           (unit.HasAParent() && unit.GetRecNum() != unit.GetParent().GetBaseRecNum());
 }
 
 bool ShowsUnits(const CTransaction& transaction) {

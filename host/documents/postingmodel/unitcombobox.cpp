@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "host/books/catalogmodel/item.h"
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
@@ -27,11 +26,9 @@ void UOMTxnComboBox::SetupTxnUnitCombo(FormObjTag* cell, CItemTarget* line) {
     cell->combo = this;
     m_line = line;
     line->AddRef();
-    const int32_t set = line->GetItem().GetUnitSet().GetRecNum();
-    if (set == 0 || StockPrefs().GetUoMFeature() != kSeveralUnits) return;
-    for (int32_t recNum : GetUnitListPtr()->WithDescendants(set)) {
-        const CUnit unit(recNum);
-        if (recNum != set && !unit.GetIsHidden()) AddItem(recNum, unit.GetAbbv());
+    if (StockPrefs().GetUoMFeature() != kSeveralUnits) return;
+    for (const CUnit& unit : line->GetItem().GetUnitSet().GetUnits()) {
+        if (!unit.GetIsHidden()) AddItem(unit.GetRecNum(), unit.GetAbbv());
     }
 }
 

@@ -67,6 +67,13 @@ void ReadColumns(TevraTableTag* table) {
     table->totFields = int32_t(table->fields.size());
 }
 
+std::string FormerTitleOf(const TevraTableTag* table, int16_t column) {
+    for (const ResourceNode* node : ColumnsIn(ResourceOf(table))) {
+        if (node->Number("id") == column) return node->Text("formerly");
+    }
+    return "";
+}
+
 int16_t TableSetOffsets(TevraTableTag* table, const std::vector<TableField>& columns) {
     if (!table) return -1;
     const std::vector<const ResourceNode*> nodes = ColumnsIn(ResourceOf(table));

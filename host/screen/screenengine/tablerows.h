@@ -94,8 +94,9 @@ class PreparingRow {
 
 // --- Columns (tablecolumns.cpp) ---
 
-void ReadColumns(TevraTableTag* table);                             // from the resource that the layout names
-TevraTableFieldType* FindColumn(TevraTableTag* table, int16_t id);  // null: none
+void ReadColumns(TevraTableTag* table);  // from the resource that the layout names
+std::string FormerTitleOf(const TevraTableTag* table, int16_t column);  // `formerly "…"` there; empty: none
+TevraTableFieldType* FindColumn(TevraTableTag* table, int16_t id);      // null: none
 
 // --- Cells (tablecells.cpp) ---
 

@@ -24,6 +24,7 @@
 #include "host/screen/screenengine/screentext.h"
 #include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/subforms.h"
+#include "host/screen/screenengine/tablerows.h"
 #include "host/screen/screenengine/transactionlist.h"
 #include "host/screen/screenengine/view.h"
 
@@ -74,7 +75,8 @@ bool HoldsData(const FormObjTag* object) {
            object->type == ObjectType::kList;
 }
 
-// Scripts that were written before a field was renamed go on finding it: its layout says `formerly "…"`.
+// Scripts that were written before a field or a column was renamed go on finding it: its layout says
+// `formerly "…"`.
 std::string FormerLabelOf(const FormObjTag* object) {
     return object->look ? object->look->Text("formerly") : "";
 }
@@ -106,9 +108,15 @@ FormObjTag* FindField(const std::string& name) {
          "; name one by its id:" + ids);
 }
 
+bool IsCalled(const TevraTableTag* table, const TevraTableFieldType& field, const std::string& name) {
+    const std::string former = FormerTitleOf(table, field.id);
+    return IsSame(field.title.c_str(), name) || name == std::to_string(field.id) ||
+           (!former.empty() && IsSame(former, name));
+}
+
 bool HasColumn(const TevraTableTag* table, const std::string& title) {
     return std::ranges::any_of(table->fields, [&](const TevraTableFieldType& field) {
-        return field.visible && (IsSame(field.title.c_str(), title) || title == std::to_string(field.id));
+        return field.visible && IsCalled(table, field, title);
     });
 }
 
@@ -130,7 +138,7 @@ int16_t FindColumn(const TevraTableTag* table, const std::string& title) {
     std::vector<std::string> titles;
     for (const TevraTableFieldType& field : table->fields) {
         if (!field.visible) continue;
-        if (IsSame(field.title.c_str(), title) || title == std::to_string(field.id)) return field.id;
+        if (IsCalled(table, field, title)) return field.id;
         titles.push_back(field.title.c_str());
     }
     Fail("there is no column " + Quoted(title) + ", but " + Listed(titles));
