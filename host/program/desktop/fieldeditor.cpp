@@ -194,7 +194,7 @@ QString FieldEditor::Complete(const QString& typed) {
 // Empty: there is none.
 QString FieldEditor::NameBeginningWith(const QString& typed) {
     if (const auto name = Input::CompletedName(m_object, typed.toUtf8())) return TextOf(*name);
-    if (!m_knowsEntries) m_entries = TextsOf(Input::CompletedTexts(m_object));
+    if (!m_knowsEntries) m_entries = TextsOf(Input::EntryTexts(m_object));
     m_knowsEntries = true;
     const int entry = EntryBeginningWith(m_entries, typed);
     return entry < 0 ? QString() : EntryName(m_entries[entry]);

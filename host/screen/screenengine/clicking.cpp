@@ -189,8 +189,17 @@ bool ClickDefaultButton(FormWinTag* window) {
     bool isButton = focused && focused->type == ObjectType::kButton && focused->IsEnabled();
     FormObjTag* button = isButton ? focused : FindObject(window->manager, DefaultButtonOf(window));
     if (!button || !IsOnScreen(button)) return false;
+    const Util::TString title = button->title;
     ClickObject(button);
+    // Select All has become Clear Selections, which the next Enter doesn't mean.
+    if (IsOpen(window) && FocusedObject(window) == button && !(button->title == title))
+        FocusDefaultButton(window);
     return true;
+}
+
+void FocusDefaultButton(FormWinTag* window) {
+    FormObjTag* button = FindObject(window->manager, DefaultButtonOf(window));
+    if (button && CanTakeFocus(button)) MoveFocusTo(window, button);
 }
 
 bool OpenListRow(FormObjTag* list, bool byEnter) {

@@ -110,6 +110,11 @@ void EndWindow(FormWinTag* window, FormMgrTag* speaker, int16_t button);
 void EndWindowAtOnce(FormWinTag* window);  // whatever its form answers
 void TellActivation();                     // 78, when another window has come to the front
 
+// A transaction that came up because the one before it was closed, until its user does something in it: who
+// presses Enter once more means that one.
+bool HasJustComeUp(const FormWinTag* window);
+void NoteUse(const FormWinTag* window);
+
 // --- Saving and leaving (saving.cpp) ---
 
 constexpr uint8_t kBusySaving = 0x2;  // of a window's own manager
@@ -137,6 +142,8 @@ bool TakesInput(const FormObjTag* object);
 
 bool ClickObject(FormObjTag* object);         // false: refused before the form heard of the click
 bool ClickDefaultButton(FormWinTag* window);  // or the focused one; false: there is none
+void FocusDefaultButton(FormWinTag* window);
+bool IsEnterTab();  // a company may want Enter to go from field to field
 void PostClick(FormMgrTag* manager, int16_t result, int16_t code, int16_t objId);
 void ShowHelp(FormWinTag* window);  // on what has the focus
 int32_t RunUserCommand(FormWinTag* window, const char* command);

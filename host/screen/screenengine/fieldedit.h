@@ -36,9 +36,8 @@ void ShowStored(FormObjTag* object);  // reads the value again; what is being ty
 
 // What the object's drop-down offers now, "< Add New >" first where it can; none: empty.
 std::vector<Util::TString> EntriesOf(FormObjTag* object);
-std::vector<Util::TString> CompletedEntriesOf(
-    FormObjTag* object);  // those that a typed beginning may stand for
-// The one that it does stand for, empty when none; no value: it has to be looked for among those entries.
+// The name that a typed beginning stands for, empty when none; no value: it has to be looked for among the
+// entries.
 std::optional<Util::TString> NameBeginningWith(FormObjTag* object, const char* text);
 DropShape ShapeOfEntries(FormObjTag* object);
 bool ChooseEntry(FormObjTag* object, int32_t entry);

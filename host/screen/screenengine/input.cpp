@@ -30,17 +30,24 @@ bool TakesInput(const FormObjTag* object) {
     return object && TakesInput(object->manager->window);
 }
 
+bool IsEnterTab() {
+    return PrefGetPrefHandle() && PrefGetPrefHandle()->GetCrIsTab();
+}
+
 namespace {
 
 // --- Keys that the engine itself knows, when no form has taken them ---
 
-// A company may want Enter to go from field to field; on a button it always clicks.
+constexpr bool IsEnter(int16_t key) {
+    return key == kKeyEnter || key == kKeyPadEnter;
+}
+
+// On a button it always clicks.
 bool PressEnter(FormWinTag* window) {
     FormObjTag* focused = FocusedObject(window);
     bool isButton = focused && focused->type == ObjectType::kButton;
-    if (!isButton && PrefGetPrefHandle() && PrefGetPrefHandle()->GetCrIsTab())
-        return Input::MoveFocus(window, false);
-    return ClickDefaultButton(window);
+    if (!isButton && IsEnterTab()) return Input::MoveFocus(window, false);
+    return HasJustComeUp(window) || ClickDefaultButton(window);
 }
 
 // In a cell it takes a wrong word back; the next one leaves the window.
@@ -143,6 +150,7 @@ void Resize(FormWinTag* window, int32_t width, int32_t height) {
 bool Focus(FormObjTag* object) {
     if (!TakesInput(object) || !CanTakeFocus(object)) return false;
     FormWinTag* window = object->manager->window;
+    NoteUse(window);
     if (!MoveFocusTo(window, object)) return false;
     window->selectsText = true;
     return FocusedObject(window) == object;
@@ -157,6 +165,7 @@ bool Type(FormObjTag* object, const char* text) {
 bool Key(FormWinTag* window, int16_t key) {
     if (!TakesInput(window)) return true;
     WindowAtWork atWork(window);
+    if (!IsEnter(key)) NoteUse(window);
     const int16_t pressed = key;
     KeyEvenInfoTag info{&key};
     if (AskPartThenWindow(window, FocusedObject(window), kFormKey, reinterpret_cast<int64_t>(&info)) != 0) {
@@ -218,6 +227,7 @@ void Click(FormObjTag* object) {
     if (object->type == ObjectType::kLink && FollowLink(object)) return;
     FormWinTag* window = object->manager->window;
     WindowAtWork atWork(window);
+    NoteUse(window);
     FormObjTag* before = FocusedObject(window);
     if (!ClickObject(object) || !IsOpen(window) || !object->IsSwitch()) return;
     // Tab goes on from the box that was ticked, unless the form has chosen another place.
@@ -232,9 +242,6 @@ std::vector<Util::TString> EntryTexts(FormObjTag* object) {
 }
 std::optional<Util::TString> CompletedName(FormObjTag* object, const char* typed) {
     return NameBeginningWith(object, typed);
-}
-std::vector<Util::TString> CompletedTexts(FormObjTag* object) {
-    return CompletedEntriesOf(object);
 }
 DropShape EntryShape(FormObjTag* object) {
     return ShapeOfEntries(object);

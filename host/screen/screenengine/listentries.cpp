@@ -1,6 +1,7 @@
 #include "host/screen/screenengine/listentries.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstring>
 
 #include "host/books/catalogmodel/accnt.h"
@@ -8,6 +9,7 @@
 #include "host/books/commonkit/filters.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/recordelements/leftout.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/combobox.h"
@@ -279,41 +281,49 @@ FieldValue ResolveTypedName(FormObjTag* field, const char* name, StoreMode mode)
     return {};
 }
 
-// A field for accounts of several kinds is meant for one of them: nobody who looks for income slips into a
-// liability that begins alike.
-static bool IsMeantFor(const FormObjTag& field, const CAbstractEdListElement& element) {
-    return !field.viewOfNew || element.GetEdListType() != kAccntList ||
-           AreAccntTypesAlike(element.GetView() - 1, field.viewOfNew - 1);
+// A field for accounts of several kinds is meant for one of them.
+static bool IsMeantFor(const FormObjTag& field, const CAbstractEdListElement& account) {
+    return !field.viewOfNew || AreAccntTypesAlike(account.GetView() - 1, field.viewOfNew - 1);
 }
 
 // What a company begins with is entered in all windows, always against this account.
-static bool IsOpeningBalances(const CAbstractEdListElement& element) {
-    return element.GetEdListType() == kAccntList &&
-           static_cast<const CAccnt&>(element).IsSpecial(KxEnumerations::kSpecialOpeningBalances);
+static bool IsOpeningBalances(const CAbstractEdListElement& account) {
+    return static_cast<const CAccnt&>(account).IsSpecial(KxEnumerations::kSpecialOpeningBalances);
 }
 
-std::vector<Util::TString> CompletedEntriesOf(FormObjTag* object) {
-    EdListTag* list = DropDownOf(object) ? ListOf(*object) : nullptr;
-    if (!list || object->combo || object->pickList) return EntriesOf(object);
-    std::vector<Util::TString> entries, last;
-    ElementPointer element = NewElement(list, 0);
-    for (int32_t recNum : OfferedRecords(*object, list)) {
-        element->SetRecNum(recNum);
-        if (IsMeantFor(*object, *element)) {
-            entries.push_back(NameIn(*object, *element));
-        } else if (IsOpeningBalances(*element)) {
-            last.push_back(NameIn(*object, *element));
-        }
+static bool BeginsWith(const Util::TString& name, const char* text) {
+    return Util::FindString(name, text, 0, Util::kIgnoreCase) == name.c_str();
+}
+
+// "Cash O" is only a part of a name. "Sales" may be all of it.
+static bool EndsInsideWord(const Util::TString& name, const char* text) {
+    const size_t length = std::strlen(text);
+    const auto isLetter = [&](size_t place) { return std::isalnum(uint8_t(name.c_str()[place])) != 0; };
+    return length > 0 && isLetter(length - 1) && isLetter(length);
+}
+
+// One that is there as it was typed; one of those that the field is for; another one only where a word of it
+// was broken off: nobody who looks for income slips into a liability that begins alike.
+static Util::TString AccountBeginningWith(const FormObjTag& field, EdListTag* list, const char* text) {
+    if (FindOffered(field, list, text)) return text;
+    Util::TString opening, other;
+    const ElementPointer account = NewElement(list, 0);
+    for (const int32_t recNum : OfferedRecords(field, list)) {
+        account->SetRecNum(recNum);
+        const Util::TString name = NameIn(field, *account);
+        if (!BeginsWith(name, text)) continue;
+        if (IsMeantFor(field, *account)) return name;
+        if (IsOpeningBalances(*account)) opening = name;
+        if (other.IsEmpty() && EndsInsideWord(name, text)) other = name;
     }
-    entries.insert(entries.end(), last.begin(), last.end());
-    return entries;
+    return opening.IsEmpty() ? other : opening;
 }
 
 std::optional<Util::TString> NameBeginningWith(FormObjTag* object, const char* text) {
     EdListTag* list = DropDownOf(object) ? ListOf(*object) : nullptr;
-    const bool showsQualifiedNames = list && !object->combo && !object->pickList &&
-                                     !list->Definition().code && !(object->format & kFormatOwnName);
-    if (!showsQualifiedNames) return std::nullopt;
+    if (!list || object->combo || object->pickList) return std::nullopt;
+    if (list->Definition().number == kAccntList) return AccountBeginningWith(*object, list, text);
+    if (list->Definition().code || (object->format & kFormatOwnName)) return std::nullopt;
     const ElementPointer element = NewElement(list, 0);
     element->SetRecNum(list->FindBeginningWith(text, [&](int32_t recNum) {
         element->SetRecNum(recNum);

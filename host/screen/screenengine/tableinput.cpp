@@ -124,16 +124,22 @@ bool MoveInTable(TevraTableTag* table, bool backward) {
 
 // --- Other keys ---
 
+// Behind the table stand buttons like Clear: who has filled it in means the main one, unless his Enter is a
+// Tab.
+static bool GoOnByEnter(FormWinTag* window) {
+    Input::MoveFocus(window, false);
+    const FormObjTag* reached = FocusedObject(window);
+    if (reached && reached->type == ObjectType::kButton && !IsEnterTab()) FocusDefaultButton(window);
+    return true;
+}
+
 bool KeyInTable(TevraTableTag* table, int16_t* key) {
     const TevraTableTag::Rows& rows = *table->rows;
     KeyEvenInfoTag info{key};
     if (rows.isOpen && Send(table, kTableKey, table->currentField, reinterpret_cast<int64_t>(&info)) == 1)
         return true;
     if (IsListTable(table) && KeyInListTable(table, *key)) return true;
-    if (*key == kKeyEnter || *key == kKeyPadEnter) {
-        Input::MoveFocus(table->manager->window, false);
-        return true;
-    }
+    if (*key == kKeyEnter || *key == kKeyPadEnter) return GoOnByEnter(table->manager->window);
     const int64_t page = RowsInSight(table), all = TableGetTotRows(table);
     const std::map<int16_t, int64_t> ways{{kKeyUp, -1},        {kKeyDown, 1},       {kKeyRowAbove, -1},
                                           {kKeyRowBelow, 1},   {kKeyHome, -all},    {kKeyEnd, all},
@@ -155,6 +161,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
 bool Input::EnterCell(TevraTableTag* table, int64_t row, int16_t column) {
     if (!TakesInput(table->object) || (HasFixedRows(table) && row > LastRow(table))) return false;
     const WindowAtWork atWork(table->manager->window);
+    NoteUse(table->manager->window);
     // What was typed in another field may bring other rows: the user means the line that he saw.
     const int64_t line = Send(table, kTableLineOfRow, row);
     if (!TakeFocus(table)) return false;

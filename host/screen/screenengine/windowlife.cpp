@@ -1,6 +1,7 @@
 // A form window from its creation to its end. Each stage is one function that names its steps; the forms rely
 // on their order.
 
+#include <algorithm>
 #include <utility>
 
 #include "host/books/hostservices/frame.h"
@@ -20,6 +21,7 @@ namespace {
 constexpr int64_t kGivenUp = 1, kFailed = 1;
 
 FormWinTag* g_active = nullptr;  // which window was told last that it is in front
+const FormWinTag* g_uncovered = nullptr;  // see HasJustComeUp
 
 int64_t PassToWindow(FormMgrTag* manager, FormEventType event, FormObjTag* object, int16_t objId, int64_t d1,
                      int64_t d2) {
@@ -187,6 +189,7 @@ void Forget(FormWinTag* window) {
     window->bar.reset();
     FreeHostWindow(window->handle);
     if (g_active == window) g_active = nullptr;
+    NoteUse(window);
     *window->isGone = true;
     delete window;
 }
@@ -223,6 +226,13 @@ FormWinTag* RunModal(FormWinTag* window) {
     std::shared_ptr<bool> isGone = window->isGone;
     MessageLoop::RunUntil([isGone] { return *isGone; });
     return nullptr;
+}
+
+const FormWinTag* FrontTransaction() {
+    const std::vector<FormWinTag*> windows = OpenFormWindows();
+    const auto front = std::ranges::find_if(
+        windows, [](const FormWinTag* window) { return window->hasTxnView && !window->IsHidden(); });
+    return front == windows.end() ? nullptr : *front;
 }
 
 void FollowWindowOrder(HWND handle) {
@@ -316,13 +326,22 @@ void RestartWindow(FormWinTag* window, int16_t code, bool keepFocus) {
 void EndWindow(FormWinTag* window, FormMgrTag* speaker, int16_t button) {
     if (!IsOpen(window)) return;
     WindowAtWork atWork(window);
+    const bool uncoversNext = !window->isModal && window == FrontTransaction();
     window->manager->busy |= kBusySaving;
     if (SendEvent(speaker, kFormClose) == kCloseKeptHidden) {
         window->manager->busy &= uint8_t(~kBusySaving);
-        return;
+    } else {
+        if (window->result && button) *window->result = button;
+        DestroyAfterHandlers(window);
     }
-    if (window->result && button) *window->result = button;
-    DestroyAfterHandlers(window);
+    if (uncoversNext) g_uncovered = FrontTransaction();
+}
+
+bool HasJustComeUp(const FormWinTag* window) {
+    return window == g_uncovered;
+}
+void NoteUse(const FormWinTag* window) {
+    if (window == g_uncovered) g_uncovered = nullptr;
 }
 
 void EndWindowAtOnce(FormWinTag* window) {
