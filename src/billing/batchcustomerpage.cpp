@@ -105,6 +105,7 @@ int64_t BatchInvoiceCustomerPage::Answer(FormMgrTag* pane, FormEventType event, 
     if (event == kFormMenuCommand) RunMenuItem(d1);
     if (event == kFormKey) {
         const int16_t key = *reinterpret_cast<KeyEvenInfoTag*>(d1)->key;
+        if (list == &m_customers) return list->ChooseByName(key);
         return list ? list->ChooseByLetter(key) : PressKey(object, key);
     }
     if (event == kFormDataChanged && object == kGroup) {

@@ -2,8 +2,8 @@
 
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/moneytext.h"
-#include "host/ground/baseruntime/englishletters.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/typedname.h"
 
 void NameRows::SetNames(std::vector<CName> names) {
     m_names = std::move(names);
@@ -17,15 +17,31 @@ void NameRows::SetHierarchical(bool isOn) {
     Invalidate();
 }
 
+bool NameRows::BeginsWith(int32_t row, const std::string& text) const {
+    const Util::TString name = m_names[size_t(row)].GetQualifiedName();
+    return Util::FindString(name, text.c_str(), 0, Util::kIgnoreCase) == name.c_str();
+}
+
+void NameRows::ChooseNext(const std::string& text, int32_t firstStep) {
+    for (int32_t step = firstStep; step < firstStep + GetRowCount(); ++step) {
+        const int32_t row = (GetSelRow() + step) % GetRowCount();
+        if (BeginsWith(row, text)) return SelectRow(row);
+    }
+}
+
 bool NameRows::ChooseByLetter(int16_t key) {
     if (key <= ' ' || key > '~') return false;
-    for (int32_t step = 1; step <= GetRowCount(); ++step) {
-        const int32_t row = (GetSelRow() + step) % GetRowCount();
-        if (Util::UpperCase(m_names[size_t(row)].GetQualifiedName())[0] != Util::UpperLetter(char(key)))
-            continue;
-        SelectRow(row);
-        break;
-    }
+    ChooseNext(std::string(1, char(key)), 1);
+    return true;
+}
+
+// A blank ticks the row, unless the name that is being typed goes on with one.
+bool NameRows::ChooseByName(int16_t key) {
+    const bool isInName = key == ' ' && GetSelRow() != kNoListRow && !TypedName(this).empty() &&
+                          BeginsWith(GetSelRow(), TypedName(this) + " ");
+    if ((key <= ' ' || key > '~') && !isInName) return false;
+    const std::string& typed = TypedName(this, char(key));
+    ChooseNext(typed, typed.size() > 1 && GetSelRow() != kNoListRow ? 0 : 1);
     return true;
 }
 

@@ -20,6 +20,7 @@ class NameRows : public CTabList {
 
     // The next name that begins with it, going round; without one the choice stays. False: it is no letter.
     bool ChooseByLetter(int16_t key);
+    bool ChooseByName(int16_t key);  // the same with all that is typed without a pause
 
     void TickAll(bool isTicked);
     void TickOnly(const std::set<int32_t>& names);  // by their numbers
@@ -30,6 +31,8 @@ class NameRows : public CTabList {
     Util::TString GetColText(int32_t row, int32_t column) const override;
     bool IsColChecked(int32_t row, int32_t) const override { return m_ticked.contains(row); }
     bool Click(int32_t row) override;
+    bool BeginsWith(int32_t row, const std::string& text) const;
+    void ChooseNext(const std::string& text, int32_t firstStep);
 
     Kind m_kind;
     bool m_isHierarchical = false;

@@ -4,8 +4,10 @@
 
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/freerow.h"
 #include "src/edit/copypaste.h"
 #include "src/framework/eventtable.h"
+#include "src/framework/freerows.h"
 #include "src/framework/offeringchanges.h"
 #include "src/framework/transactionform.h"
 
@@ -132,6 +134,8 @@ constexpr EventRow<TableMessage> kTableMessages[] = {
     {kTableCount,           [](T m) { return m.form.OnTableGetItemCount(m.table); }},
     {kTableLineOfRow,       [](T m) { return m.form.OnTableGetLine(m.table, m.w); }},
     {kTableRowOfLine,       [](T m) { return m.form.OnTableFindLine(m.table, uint32_t(m.w)); }},
+    {kTableIsRowFree,       [](T m) { const auto* rows = dynamic_cast<HasFreeRows*>(&m.form);
+                                      return rows && rows->IsRowFree(m.table, m.w); }},
     {kTableEnterRow,        [](T m) { m.form.OnTableActivateRow(m.table, m.w); }},
     {kTableAddRow,          [](T m) { return m.form.OnTableAddRow(m.table, m.w, int32_t(m.l)); }},
     {kTableInsertRows,      [](T m) { return m.form.OnTableInsertRow(m.table, m.w, int32_t(m.l)); }},

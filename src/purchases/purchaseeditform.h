@@ -17,6 +17,7 @@
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/edit/transactionsubform.h"
+#include "src/framework/freerows.h"
 #include "src/purchases/delayedrowredraw.h"
 #include "src/purchases/purchaseobjects.h"
 #include "src/purchases/purchaseolb.h"
@@ -24,7 +25,7 @@
 class CustomFieldComboBox;
 class PrefsTag;
 
-class CPurchaseTransactionEditForm : public CTransactionSubForm {
+class CPurchaseTransactionEditForm : public CTransactionSubForm, public HasFreeRows {
   public:
     CPurchaseTransactionEditForm(CTransactionForm* stack, CTransaction* transaction);
     ~CPurchaseTransactionEditForm() override;
@@ -108,6 +109,7 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     int32_t OnTableGetNumToDel(TevraTableTag*, int64_t) override { return 1; }
     void OnTableGetHideMask(TevraTableTag* table, uint64_t* mask) override;
     void OnTableActivateRow(TevraTableTag* table, int64_t row) override;
+    bool IsRowFree(const TevraTableTag* table, int64_t row) const override;
     bool OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) override;
     bool OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) override;
     void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;

@@ -163,6 +163,14 @@ int64_t Form::OnTableGetItemCount(TevraTableTag* table) {
     return LinesOf(KindOfTable(table)).count(*GetTransaction());
 }
 
+// What the payee's account and a typed amount have made is the user's first line.
+bool Form::IsRowFree(const TevraTableTag* table, int64_t row) const {
+    const auto* purchase = dynamic_cast<const CPurchaseTransaction*>(GetTransaction());
+    const CTarget* line = KindOfTable(table) == kExpenseTable ? LineOf(table, row) : nullptr;
+    return purchase && line && purchase->SaysOnlyProposal(*line) &&
+           (IsZero(line->GetAmount()) || line->GetAmount() == m_offeredRest);
+}
+
 // A further expense line begins with what the others leave.
 bool Form::OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) {
     if (m_changesRows) return true;

@@ -284,6 +284,7 @@ TEST_F(Payroll, WhatATypedAmountLeavesIsOfferedAsAFee) {
     user.Cell(2, "Account", "Payroll Expenses");
     user.ExpectCell(2, "Amount", "");
     user.Click("Save & Close");
+    user.Answer("Yes");  // that line has no amount
     EXPECT_EQ(FrontFormWindow(), nullptr);
 }
 

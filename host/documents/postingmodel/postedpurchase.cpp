@@ -22,6 +22,7 @@
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/paidtime.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/relinking.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -136,8 +137,23 @@ bool CPostedPurchase::MovesUsedGoods() const {
     return false;
 }
 
+// Whoever has typed an account on another line than that of the amount thinks that it counts there.
+bool CPostedPurchase::AreLinesWithoutAmountMeant() {
+    constexpr int32_t kAskNoAmount = 91;
+    if (IsZero(GetAmount())) return true;
+    for (int32_t row = 0; const CTarget* line = GetAccntOnlyTarget(row); ++row) {
+        const CAccnt& account = line->GetAccnt();
+        if (account.IsNotValid() || IsNonZero(line->GetAmount()) || line->GetRecNum()) continue;
+        Util::TString question;
+        question.FormatParams(HostText(kTextsTransactionQuestions, kAskNoAmount + 1), account.GetName());
+        return GetConfirm()->Ask(kAskNoAmount, question) == kConfirmYes;
+    }
+    return true;
+}
+
 HRESULT CPostedPurchase::AskBeforeSave() {
     constexpr int32_t kAskGoodsDay = 39;
+    if (!AreLinesWithoutAmountMeant()) return kErrTold;
     if (!MovesUsedGoods()) return kOk;
     const DateType32 came = m_edit->oldT->GetMaster()->GetDate();
     Util::TString question;

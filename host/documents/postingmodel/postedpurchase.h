@@ -48,6 +48,7 @@ class CPostedPurchase : public CPurchaseTransaction {
     void Begun() override;
     HRESULT Validate() const override;
     HRESULT AskBeforeSave() override;
+    bool AreLinesWithoutAmountMeant();
 
   private:
     bool FitsCurrency(const CAccnt& account, const CName& payee) const;

@@ -154,8 +154,8 @@ HRESULT CPurchaseTransaction::ValidateLines() const {
 void CPurchaseTransaction::DropUnusedProposal() {
     CTarget* line = GetAccntOnlyTarget(0);
     if (!m_proposedAccount || !line || line->GetAccnt().GetRecNum() != m_proposedAccount) return;
-    const bool isUnused = IsZero(line->GetAmount()) && line->GetMemo().IsEmpty();
-    if (isUnused && IsNonZero(GetItemTotal() + GetAccntOnlyTotal() + GetMETotal()))
+    if (IsZero(line->GetAmount()) && SaysOnlyProposal(*line) &&
+        IsNonZero(GetItemTotal() + GetAccntOnlyTotal() + GetMETotal()))
         DeleteAccntOnlyTarget(0, 1);
 }
 
@@ -194,14 +194,13 @@ CAccnt LastAccountFor(const CPurchaseTransaction& purchase) {
     return isProposed ? account : CAccnt();
 }
 
-// The window may have put the amount that is left into it.
-bool IsUntouched(const CTarget& line, int32_t proposedAccount) {
+}  // namespace
+
+bool CPurchaseTransaction::SaysOnlyProposal(const CTarget& line) const {
     const int32_t account = line.GetAccnt().GetRecNum();
-    return (!account || account == proposedAccount) && line.GetMemo().IsEmpty() &&
+    return (!account || account == m_proposedAccount) && line.GetMemo().IsEmpty() &&
            line.GetName().IsNotValid();
 }
-
-}  // namespace
 
 Util::Status NameAccountAssociations::OnNameChanged(CTransaction* transaction) {
     auto* purchase = dynamic_cast<CPurchaseTransaction*>(transaction);
@@ -212,7 +211,7 @@ Util::Status NameAccountAssociations::OnNameChanged(CTransaction* transaction) {
         if (item->IsNotBlank()) return {};
     }
     CPurchaseAccntTarget* line = purchase->GetAccntOnlyTarget(0);
-    if (line && !IsUntouched(*line, purchase->m_proposedAccount)) return {};
+    if (line && !purchase->SaysOnlyProposal(*line)) return {};
     const CAccnt account = LastAccountFor(*purchase);
     if (account.IsNotValid() && !purchase->m_proposedAccount) return {};
     if (!line && FAILED(purchase->AddPurchaseAccntOnlyTarget(&line))) return Util::Status::GetFailed();

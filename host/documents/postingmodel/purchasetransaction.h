@@ -68,6 +68,9 @@ class CPurchaseTransaction : public CTransaction {
     static constexpr HRESULT kTimeWithoutItem = 0x40F23, kTimeWithoutCost = 0x40F24,
                              kTimeWithoutBoth = 0x40F25;
 
+    // Nobody has typed anything on it: the account is the payee's, and the amount perhaps what is left.
+    bool SaysOnlyProposal(const CTarget& line) const;
+
     // --- Lines were filled in from what the payee had before ---
     void AdviseAutoFill(CBFunctor0 filled) { m_autoFilled.Advise(filled); }
     void UnadviseAutoFill(CBFunctor0 filled) { m_autoFilled.Unadvise(filled); }

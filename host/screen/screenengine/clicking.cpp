@@ -197,9 +197,9 @@ bool ClickDefaultButton(FormWinTag* window) {
     return true;
 }
 
-void FocusDefaultButton(FormWinTag* window) {
+bool FocusDefaultButton(FormWinTag* window) {
     FormObjTag* button = FindObject(window->manager, DefaultButtonOf(window));
-    if (button && CanTakeFocus(button)) MoveFocusTo(window, button);
+    return button && CanTakeFocus(button) && MoveFocusTo(window, button);
 }
 
 bool OpenListRow(FormObjTag* list, bool byEnter) {

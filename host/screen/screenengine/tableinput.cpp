@@ -1,14 +1,15 @@
 #include <algorithm>
 #include <cctype>
-#include <chrono>
 
 #include "host/ground/baseruntime/englishletters.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/freerow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/tablerows.h"
+#include "host/screen/screenengine/typedname.h"
 
 namespace {
 
@@ -56,20 +57,6 @@ void OpenAgain(TevraTableTag* table) {
 }
 
 // --- Tables in which one only chooses a row ---
-
-// What was typed in a list without a pause. The same letter again means the next name that begins with it.
-const std::string& TypedName(const TevraTableTag* table, char letter) {
-    using Clock = std::chrono::steady_clock;
-    constexpr std::chrono::seconds kPause(1);
-    static const TevraTableTag* typedIn = nullptr;
-    static std::string typed;
-    static Clock::time_point last;
-    const bool goesOn = std::exchange(typedIn, table) == table && Clock::now() - last < kPause;
-    last = Clock::now();
-    if (!goesOn) typed.clear();
-    if (typed != std::string(1, letter)) typed += letter;
-    return typed;
-}
 
 // To the next row whose name begins so; the name is in the column that stretches.
 void JumpToName(TevraTableTag* table, char letter) {
@@ -125,11 +112,13 @@ bool MoveInTable(TevraTableTag* table, bool backward) {
 // --- Other keys ---
 
 // Behind the table stand buttons like Clear: who has filled it in means the main one, unless his Enter is a
-// Tab.
-static bool GoOnByEnter(FormWinTag* window) {
+// Tab. As long as there is nothing for that to do he stays where he was.
+static bool GoOnByEnter(TevraTableTag* table) {
+    FormWinTag* window = table->manager->window;
     Input::MoveFocus(window, false);
     const FormObjTag* reached = FocusedObject(window);
-    if (reached && reached->type == ObjectType::kButton && !IsEnterTab()) FocusDefaultButton(window);
+    const bool isLedOn = reached && reached->type == ObjectType::kButton && !IsEnterTab();
+    if (isLedOn && !FocusDefaultButton(window) && TakeFocus(table)) OpenAgain(table);
     return true;
 }
 
@@ -139,7 +128,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
     if (rows.isOpen && Send(table, kTableKey, table->currentField, reinterpret_cast<int64_t>(&info)) == 1)
         return true;
     if (IsListTable(table) && KeyInListTable(table, *key)) return true;
-    if (*key == kKeyEnter || *key == kKeyPadEnter) return GoOnByEnter(table->manager->window);
+    if (*key == kKeyEnter || *key == kKeyPadEnter) return GoOnByEnter(table);
     const int64_t page = RowsInSight(table), all = TableGetTotRows(table);
     const std::map<int16_t, int64_t> ways{{kKeyUp, -1},        {kKeyDown, 1},       {kKeyRowAbove, -1},
                                           {kKeyRowBelow, 1},   {kKeyHome, -all},    {kKeyEnd, all},
@@ -251,7 +240,8 @@ TevraTableTag* Input::LinesOf(const FormWinTag* window) {
 // Behind the last one in which something stands.
 static int64_t FirstFreeRow(TevraTableTag* table) {
     const auto isFree = [&](int64_t row) {
-        return std::ranges::all_of(GetShownRow(table, row).cells,
+        return Send(table, kTableIsRowFree, row) == 1 ||
+               std::ranges::all_of(GetShownRow(table, row).cells,
                                    [](const ShownCell& cell) { return cell.text.IsEmpty(); });
     };
     int64_t row = table->rows->count;
