@@ -210,7 +210,7 @@ const Case kCases[] = {
         type "Sales Price" "120"
         click "Save")",
      "",
-     R"(expect message "has changed Mountain Tent. The window now shows"
+     R"(expect message "has changed Mountain Tent. The window shows it now"
         answer OK
         expect "Name" "Mountain Tent"
         expect "Description" "For two"

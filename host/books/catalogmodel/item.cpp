@@ -1,5 +1,7 @@
 #include "host/books/catalogmodel/item.h"
 
+#include <regex>
+
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/lists.h"
@@ -11,6 +13,7 @@
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/catalogmodel/usualaccount.h"
 #include "host/books/commonkit/datetype.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/salesprefs.h"
@@ -127,6 +130,19 @@ void TakeFirstStockAccnts(CAbstractEdListElement& item) {
     take(kFields.cogsAccnt, "Cost of Sales", kAccntCostOfGoodsSold);
 }
 
+// Parts and assemblies come in rows, which are sold and bought on the same accounts.
+void TakeAccntsOfLast(CAbstractEdListElement& item) {
+    const int64_t type = item.Values().Number(kFields.type);
+    if (type != kItemInventory && type != kItemNonInventory && type != kItemAssembly) return;
+    Sql last("SELECT max(id) FROM item WHERE type = ? AND NOT deleted");
+    const CItem before(last.With(type).Next() ? int32_t(last.Int(0)) : 0);
+    for (const auto* field :
+         {&kFields.postAccnt, &kFields.purchAccnt, &kFields.invAccnt, &kFields.cogsAccnt}) {
+        const CAccnt account{int32_t(before.Values().Number(*field))};
+        if (account.IsValid() && !account.GetIsHidden()) item.PutNumber(*field, account.GetRecNum());
+    }
+}
+
 // So that a price is enough to sell something: it can be given better accounts at any time.
 void BeginItem(CAbstractEdListElement& item) {
     if (!IsPosted(int32_t(item.Values().Number(kFields.type)))) return;
@@ -137,6 +153,17 @@ void BeginItem(CAbstractEdListElement& item) {
     item.PutNumber(kFields.purchAccnt, special(kSpecialUncategorisedExpenses));
     item.PutNumber(kFields.salesTaxCode, SalesPrefs().GetDefaultTaxableCode().GetRecNum());
     TakeFirstStockAccnts(item);
+    TakeAccntsOfLast(item);
+}
+
+// "County 8%" says what it takes.
+void TakeRateFromName(CAbstractEdListElement& element) {
+    static const std::regex kRate(R"((\d*\.?\d+) ?%)");
+    const std::string name = element.GetName();
+    std::smatch found;
+    if (element.Values().Number(kFields.type) != kItemSalesTax || !std::regex_search(name, found, kRate))
+        return;
+    static_cast<CItem&>(element).SetSalesPrice(String2Bal((found.str(1) + "%").c_str()));
 }
 
 EdListTag g_list({
@@ -152,6 +179,7 @@ EdListTag g_list({
     .barcode = &kFields.barcode,
     .titleOf = &TitleOfField,
     .begin = &BeginItem,
+    .readName = &TakeRateFromName,
     .tellMore = &TellAccnts,
 });
 

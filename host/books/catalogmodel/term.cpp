@@ -35,7 +35,7 @@ EdListTag g_list({
     .fields = kFields,
     .make = &MakeEdListElement<CTerm>,
     .needsMoreThanName = true,
-    .begin = &TakeDaysFromName,
+    .readName = &TakeDaysFromName,
 });
 
 }  // namespace

@@ -33,6 +33,8 @@ struct EdListDefinition {
     const char* (*titleOf)(const EdListField& field) = nullptr;
     // What a record that a user adds begins with, by its type.
     void (*begin)(CAbstractEdListElement& element) = nullptr;
+    // A new one takes what its name says, as "Net 30" does.
+    void (*readName)(CAbstractEdListElement& element) = nullptr;
     // After the windows heard of a changed record: what else follows from the change.
     void (*tellMore)(const CAbstractEdListElement& element, const EdListRow& before) = nullptr;
 };

@@ -42,6 +42,7 @@ namespace {
 
 constexpr int16_t kFirstLayout = 5000;  // a list's layout has the number of the list on top of this
 constexpr int16_t kTexts = 2095;
+constexpr int32_t kNoType = -1;
 enum TextNumber : int16_t {
     kTextNotFoundTitle = 1,
     kTextAddOrSetUp = 2,
@@ -119,7 +120,8 @@ class PossibleParents : public CFilter {
   public:
     explicit PossibleParents(const CAbstractEdListElement& record) : m_record(record) {}
     bool ElementIn(const CAbstractEdListElement& element) const override {
-        return element.GetView() == m_record.GetView() && !(element == m_record) &&
+        const int16_t view = m_record.GetView();
+        return (!view || element.GetView() == view) && !(element == m_record) &&
                !element.IsDescendant(m_record);
     }
 
@@ -149,8 +151,8 @@ class OfTypes : public CFilter {
 // what the one at the top has. One that `needs has_numbers` is grey while that box is off. One with `switch
 // GROUP` is there while that group of the settings file is enabled. A field of records `offers` some types
 // only. A figure with `percent` may be typed as "10%": always, or where the column that it names is shown,
-// which is then ticked. A button that `runs` a command, with the record's number at its end, is there for
-// stored records of its types.
+// which is then ticked. A new record isn't saved without what a field `asks` for, with that text. A button that
+// `runs` a command, with the record's number at its end, is there for stored records of its types.
 class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
   public:
     explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
@@ -307,11 +309,17 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
         if (m_vendors) m_vendors->FollowType(window);
         if (m_sites) m_sites->FollowType(window);
     }
+    // What stands below another one is of its type.
+    void TakeTypeOfParent() {
+        const EdListTag& list = *m_record.GetList();
+        const auto parent = m_record.GetView() ? nullptr : list.Row(m_record.GetParentRecNum());
+        if (parent) m_record.PutNumber(*list.Definition().type, list.ViewOf(*parent) - 1);
+    }
     // "Net 30" says all that there is to set up.
     void FollowName() {
         const EdListDefinition& list = m_record.GetList()->Definition();
         const bool isRenamed = std::exchange(m_name, m_record.GetName()) != m_record.GetName();
-        if (m_isNew && isRenamed && list.begin && !list.type) list.begin(m_record);
+        if (m_isNew && isRenamed && list.readName) list.readName(m_record);
     }
     // What was chosen before the type changed: a tax must not go to the account of the service it was.
     void ForgetFieldsOfOtherTypes() {
@@ -329,6 +337,7 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
         const std::unique_ptr<CAbstractEdListElement> fresh(EdListInstantiateClass(m_record.GetList(), 0));
         fresh->PutNumber(*list.type, m_view - 1);
         if (list.begin) list.begin(*fresh);
+        if (m_isNew && list.readName) list.readName(m_record);
         if (!IsShown(&list.fields.parent)) m_record.SetParentRecNum(0);  // a customer's job is a customer
         for (const Shown& object : m_objects) {
             const std::string offered = FormWinGetObjHandle(window, object.id)->look->Text("offers");
@@ -425,8 +434,7 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
     bool TellNews(FormWinTag* window) {
         if (!std::exchange(m_hasNews, false)) return false;
         const Util::TString name = CAbstractEdListElement(m_record).GetName();  // not what is typed
-        if (!m_record.GetDeleted())
-            return MU_TransChangedMsg(TVIEW_ANY, name, m_newsFrom.c_str()).ShowMessage(), true;
+        if (!m_record.GetDeleted()) return MU_RecordChangedMsg(name, m_newsFrom.c_str()).ShowMessage(), true;
         MU_TransDeletedMsg(TVIEW_ANY, kDeletedWindowCloses, name, m_newsFrom.c_str()).ShowMessage();
         FormWinAbort(window);
         return true;
@@ -452,6 +460,17 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
         return SUCCEEDED(PasswordDateTransAvailable(0, date, date));
     }
 
+    bool IsComplete(FormWinTag* window) const {
+        for (const Shown& object : m_objects) {
+            const FormObjTag* field = FormWinGetObjHandle(window, object.id);
+            const auto text = int16_t(field->look->Number("asks"));
+            if (!text || !field->shown.IsEmpty() || !Applies(object)) continue;
+            FormWinWarnMsg(GetKXWinInstance(), window, object.id, kTexts, text);
+            return false;
+        }
+        return true;
+    }
+
     int32_t FindNamesake() const {
         return m_record.GetList()->FindChild(m_record.GetParentRecNum(), m_record.GetName());
     }
@@ -470,6 +489,7 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
     }
 
     bool Save(FormWinTag* window) {
+        if (m_isNew && *m_record.GetName() && !IsComplete(window)) return false;
         if (!MayChangeItsType()) return false;
         ForgetFieldsOfOtherTypes();
         m_isSaving = true;
@@ -499,6 +519,7 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
                     return true;
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
+                if (m_record.GetList()->Definition().type) TakeTypeOfParent();
                 FitToType(window);
                 FollowName();
                 m_record.SetDataBeforeValidate();  // other fields may follow
@@ -567,7 +588,8 @@ class RecordWindow : CNotify<CNotifyDataEdListElementForUI> {
     std::unique_ptr<ItemSites> m_sites;
 };
 
-// A new record of the view's type; of a view that holds several, of the first.
+// A new record of the view's type; of a view that holds several, of the first. What an account counts as is
+// never left to chance: its user chooses the type where nothing tells it.
 void Begin(CAbstractEdListElement& record, int16_t view, const char* name,
            const CAbstractEdListElement* parent) {
     const EdListDefinition& list = record.GetList()->Definition();
@@ -576,9 +598,11 @@ void Begin(CAbstractEdListElement& record, int16_t view, const char* name,
     if (parent) record.SetParentRecNum(parent->GetRecNum());
     int32_t type = 0;
     while (type < list.types && !record.GetList()->IsTypeIn(type, view)) ++type;
+    if (!view && record.GetEdListType() == kAccntList) type = kNoType;
     if (list.type) record.PutNumber(*list.type, type < list.types ? type : 0);
     if (list.barcode) record.PutText(*list.barcode, FormBarcodes::TakeNewFormBarcode());
     if (list.begin) list.begin(record);
+    if (list.readName) list.readName(record);
     record.SetDataBeforeValidate();
 }
 

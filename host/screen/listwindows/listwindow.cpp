@@ -214,13 +214,13 @@ class ListWindow : SmallWindow<ListWindow>,
         if (button == kUse) m_list->Definition().use(*chosen);
     }
 
-    // Who enters his vendors goes on with vendors. Of items, only parts come in rows.
+    // Who enters his vendors goes on with vendors. Of items, only parts and assemblies come in rows.
     void GoOnWithTypeOf(int32_t recNum) {
         const std::unique_ptr<CAbstractEdListElement> added(EdListInstantiateClass(m_list, recNum));
         const int16_t view = added->GetView();
-        const bool isRare = m_list->Definition().number == kItemList &&
-                            view != KxEnumerations::kItemInventory + 1 &&
-                            view != KxEnumerations::kItemNonInventory + 1;
+        const bool isRare =
+            m_list->Definition().number == kItemList && view != KxEnumerations::kItemInventory + 1 &&
+            view != KxEnumerations::kItemAssembly + 1 && view != KxEnumerations::kItemNonInventory + 1;
         m_viewOfNext = isRare ? int16_t(0) : view;
     }
 

@@ -32,6 +32,10 @@ struct MU_TransChangedMsg : MU_Message {
     explicit MU_TransChangedMsg(TViewType view, const Util::TString& what = "",
                                 const Util::TString& who = "");
 };
+// Of a record of a list, in whose window stays what was typed.
+struct MU_RecordChangedMsg : MU_Message {
+    MU_RecordChangedMsg(const char* what, const char* who);
+};
 struct MU_TransInUseMsg : MU_Message {
     MU_TransInUseMsg(const char* user, TViewType view, const Util::TString& what = "");
 };
