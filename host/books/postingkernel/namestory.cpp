@@ -88,7 +88,7 @@ void ReadSettlement(CTransactionDetailLine& charge) {
 // As the index line_named_later has it: without sales, which repeat their customer, and payments in a deposit
 #define NAMED_LATER                                                 \
     "place > 0 AND name IS NOT NULL AND view NOT IN (4, 5, 6, 27) " \
-    "AND (view <> 2 OR linkedLine = 0) AND name = ?"
+    "AND (view <> 2 OR linkedLine = 0)"
 
 void AddRecent(std::vector<CTransactionDetailLine>& found, Sql& row) {
     while (row.Next()) {
@@ -116,16 +116,21 @@ void AddMadeOutTo(std::vector<CTransactionDetailLine>& found, int32_t name) {
 // that came with that is no payment.
 void AddNamedLater(std::vector<CTransactionDetailLine>& found, int32_t name) {
     constexpr size_t kLinesLookedAt = 4 * kMostRecent;  // a payment has several
-    Sql row(RECENT_COLUMNS "FROM line INDEXED BY line_named_later WHERE " NAMED_LATER
-                           " AND NOT coalesce(isDiscount, 0) ORDER BY date DESC, master DESC LIMIT ?");
+    Sql row(RECENT_COLUMNS
+            "FROM line INDEXED BY line_named_later WHERE " NAMED_LATER
+            " AND name = ? AND NOT coalesce(isDiscount, 0) ORDER BY date DESC, master DESC LIMIT ?");
     AddRecent(found, row.With(name, kLinesLookedAt));
 }
 
 }  // namespace
 
-const char kMastersThatName[] =
-    "SELECT master FROM line INDEXED BY line_name WHERE place = 0 AND name = ? "
-    "UNION ALL SELECT master FROM line INDEXED BY line_named_later WHERE " NAMED_LATER;
+std::string MastersThatName(const CName& name) {
+    std::string names;
+    for (const int32_t each : WithJobs(name)) names += (names.empty() ? "" : ",") + std::to_string(each);
+    const std::string isOne = " AND name IN (" + names + ")";
+    return "SELECT master FROM line INDEXED BY line_name WHERE place = 0" + isOne +
+           " UNION ALL SELECT master FROM line INDEXED BY line_named_later WHERE " NAMED_LATER + isOne;
+}
 
 NameBalance ReadNameBalance(const CName& name) {
     NameBalance balance{BalType(0, 0)};

@@ -2,6 +2,7 @@
 // What the books tell about a name and about one transaction, for the panel beside a form. A customer counts
 // with his jobs, a job alone; amounts are in the name's currency.
 
+#include <string>
 #include <vector>
 
 #include "host/books/catalogmodel/name.h"
@@ -34,8 +35,8 @@ struct CTransactionDetailLine {
 std::vector<CTransactionDetailLine> GetTransactionNameDetailList(
     const CName& name);  // six at most, the latest first
 
-// SQL that answers the master numbers of all that names him, on whichever line; his number is bound twice.
-extern const char kMastersThatName[];
+// SQL that answers the master numbers of all that names him or one of his jobs, on whichever line.
+std::string MastersThatName(const CName& name);
 
 struct TransactionAuthors {
     Util::TString creator, editor;  // no editor until it is changed; neither in files of earlier versions

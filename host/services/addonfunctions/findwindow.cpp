@@ -99,8 +99,7 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
         // The plus keeps the search from going through a whole kind when it can go by something rarer.
         const bool hasRarer = m_name.IsValid() || !document.empty() || m_amount.HasFigure();
         narrow(m_view != TVIEW_ANY, hasRarer ? " AND +view = ?" : " AND view = ?", m_view);
-        const std::string isNamed = std::string(" AND master IN (") + kMastersThatName + ")";
-        narrow(m_name.IsValid(), isNamed.c_str(), m_name.GetRecNum(), m_name.GetRecNum());
+        if (m_name.IsValid()) text += " AND master IN (" + MastersThatName(m_name) + ")";
         narrow(!document.empty(), " AND document BETWEEN ? AND ?", document, document + kAfterAnyLetter);
         narrow(!m_from.IsZero(), " AND date >= ?", m_from.AsULong());
         narrow(!m_to.IsZero(), " AND date <= ?", m_to.AsULong());
