@@ -19,6 +19,14 @@ OrderChoice::~OrderChoice() {
     for (int32_t n = 0; n < locks.GetCount(); ++n) (*static_cast<TransLock**>(locks.GetItem(n)))->Release();
 }
 
+static uint32_t g_orderAtHand = 0;
+OrderAtHand::OrderAtHand(uint32_t master) {
+    g_orderAtHand = master;
+}
+OrderAtHand::~OrderAtHand() {
+    g_orderAtHand = 0;
+}
+
 namespace {
 
 enum Object : int16_t { kApprovalNote = 594, kList = 21201, kVendor = 21202, kScanning = 21203 };
@@ -146,7 +154,9 @@ class OrderSelectionDlg : public TxListSelectDlg {
     void TickEarlierChoice() {
         constexpr int16_t kForLinking = 2;
         for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
-            if (!SetContains(m_choice.masters, FOTxlGetMasterRecNum(m_list, row))) continue;
+            const uint32_t master = FOTxlGetMasterRecNum(m_list, row);
+            if (master == g_orderAtHand) FOTxlChoose(m_list, row);
+            if (!SetContains(m_choice.masters, master) && master != g_orderAtHand) continue;
             LockReturnInfoType refusal;
             if (!FOTxlGetTransLock(m_list, row) &&
                 !FOTxlAcquireTransLock(m_list, row, kForLinking, &refusal, false))

@@ -20,6 +20,15 @@ struct OrderChoice {
     bool isScanning = false;         // the user counts the goods by their barcodes
 };
 
+// Goods are received from the window of their order: as long as this lives the dialogs begin with that one.
+class OrderAtHand {
+  public:
+    explicit OrderAtHand(uint32_t master);
+    OrderAtHand(const OrderAtHand&) = delete;
+    OrderAtHand& operator=(const OrderAtHand&) = delete;
+    ~OrderAtHand();
+};
+
 // For a transaction of that kind. False: cancelled, or there was nothing to choose; `choice` is as it was.
 bool SelectOpenPurchaseOrders(OrderChoice& choice, TViewType view);
 bool SelectPurchaseTransactions(OrderChoice& choice, TViewType view);  // with enhanced receiving

@@ -16,6 +16,7 @@
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/inventorytools/reviewpurchaseorder.h"
+#include "src/purchases/orderselection.h"
 #include "src/purchases/purchorder.h"
 #include "src/styleforms/stylecommands.h"
 #include "src/styleforms/stylewindows.h"
@@ -49,14 +50,32 @@ class GetVendorPriceCommand : public FormCommand {
     }
 };
 
+// Receives what was ordered here, or bills it.
+class ReceiveOrderCommand : public DoCommandForContextName {
+  public:
+    ReceiveOrderCommand(const char* command, CPurchOrderUI* form)
+        : DoCommandForContextName(command, form), m_form(form) {}
+
+    int32_t Execute(const CArguments& arguments, const KXCommandMap* map) const override {
+        constexpr int32_t kNotSavedYet = 2913;
+        const uint32_t order = m_form->Order().GetRecNum();
+        if (!order && m_form->Order().HasChanged()) KXWarnMsgO(0, KX_HERE, kNotSavedYet);
+        const OrderAtHand begun(order);
+        return DoCommandForContextName::Execute(arguments, map);
+    }
+
+  private:
+    CPurchOrderUI* m_form;
+};
+
 }  // namespace
 
 void CPurchOrderUI::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
     KXCommand* const own[] = {
-        new DoCommandForContextName("kxw:bill", this),
-        new DoCommandForContextName("kxw:itemreceipt", this),
-        new DoCommandForContextName("kxw:bill_items_tab", this),
+        new ReceiveOrderCommand("kxw:bill", this),
+        new ReceiveOrderCommand("kxw:itemreceipt", this),
+        new ReceiveOrderCommand("kxw:bill_items_tab", this),
         new DoCommandForContextName("kxw:bill_for_itemreceipts", this),
         new StyleVoidCommand(module, "po_void"),
         new StylePrintBatchCommand(module, "po_batchprint"),
