@@ -23,9 +23,9 @@ namespace {
 
 // A refusal is never silent: what nobody has a text for is told in general words.
 void TellRefused(HRESULT code, CTransaction* transaction, FormWinTag* window) {
-    if (code == kErrTold || code == kErrToldBefore) return;
-    if (TxnHandleValidateReturn(code, transaction, window, 0) || SUCCEEDED(code) || code == kErrNumberUsed)
-        return;
+    if (code == kErrTold || code == kErrToldBefore || code == kErrNumberUsed)
+        return;  // he was asked about that one
+    if (TxnHandleValidateReturn(code, transaction, window, 0) || SUCCEEDED(code)) return;
     TxnHandleReturn(kErrNotStored, transaction, window, 0);
 }
 

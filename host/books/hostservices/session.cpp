@@ -170,6 +170,8 @@ DateType32 KXGetNewTransDate() {
     return usual > closed ? usual : std::max(today, DateAdd(closed, 1));
 }
 void KXSetNewTransDate(DateType32 date) {
+    constexpr int32_t kYear = 366;
+    if (date > DateAdd(GetSystemDate(), kYear)) return;              // a mistyped year
     g_newTransDate = date == GetSystemDate() ? DateType32() : date;  // tomorrow it isn't meant any more
 }
 

@@ -252,6 +252,8 @@ static bool IsToLeave(const QKeyEvent& event) {
 }
 
 bool Handle(FormCanvas& canvas, QKeyEvent* event) {
+    if (canvas.Window()->IsHidden())
+        return false;  // it has closed: what is typed on the desk is for the menus
     if (event->key() == Qt::Key_Shift) NoteKeyState(kShiftKey, event->type() == QEvent::KeyPress);
     // The menus may have taken the release of Alt: the next key tells as well that it is up.
     const bool isAlt = event->key() == Qt::Key_Alt;

@@ -80,22 +80,27 @@ void Send(QEvent::Type type, const Key& key) {
     if ((listener = Listener())) QCoreApplication::sendEvent(listener->window()->windowHandle(), &event);
 }
 
+// A capital letter takes two keys.
 void TapAfter(int pause, const Key& key) {
+    const Key shift{Qt::Key_Shift, {}, {}};
+    const bool hasShift = key.modifiers & Qt::ShiftModifier;
     g_time += pause;
+    if (hasShift) Send(QEvent::KeyPress, shift);
     Send(QEvent::KeyPress, key);
     Send(QEvent::KeyRelease, key);
+    if (hasShift) Send(QEvent::KeyRelease, shift);
     ActivateFront();  // the key may have asked something that is answered now
 }
 
 void PressKey(const Key& key) {
     Settle();
     g_time += kPause;
-    const bool hasAlt = key.modifiers & Qt::AltModifier;
-    const Key alt{Qt::Key_Alt, {}, {}};
-    if (hasAlt) ScriptThread::Step([=] { Send(QEvent::KeyPress, alt); });
+    const bool hasAlt = key.modifiers & Qt::AltModifier, hasShift = key.modifiers & Qt::ShiftModifier;
+    const Key held{hasAlt ? Qt::Key_Alt : Qt::Key_Shift, {}, {}};
+    if (hasAlt || hasShift) ScriptThread::Step([=] { Send(QEvent::KeyPress, held); });
     for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
         ScriptThread::Step([=] { Send(type, key); });
-    if (hasAlt) ScriptThread::Step([=] { Send(QEvent::KeyRelease, alt); });
+    if (hasAlt || hasShift) ScriptThread::Step([=] { Send(QEvent::KeyRelease, held); });
 }
 
 }  // namespace

@@ -105,6 +105,8 @@ void TypedAhead::Interrupt(int loops, std::deque<HeldEvent>& held) {
 
 // Enter alone may answer what he expected.
 bool TypedAhead::Take(const QKeyEvent& key) {
+    if (MeaningOf(key) == Meaning::kNothing && key.key() != Qt::Key_Alt)
+        return false;  // Shift, before a letter
     const bool isQuick = key.timestamp() - std::exchange(m_pressedAt, key.timestamp()) < kPause,
                isText = !key.text().isEmpty() && key.text()[0].isPrint() && !IsForCommands(key);
     Interruption* last = Present();
