@@ -154,9 +154,7 @@ class OrderSelectionDlg : public TxListSelectDlg {
     void TickEarlierChoice() {
         constexpr int16_t kForLinking = 2;
         for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
-            const uint32_t master = FOTxlGetMasterRecNum(m_list, row);
-            if (master == g_orderAtHand) FOTxlChoose(m_list, row);
-            if (!SetContains(m_choice.masters, master) && master != g_orderAtHand) continue;
+            if (!SetContains(m_choice.masters, FOTxlGetMasterRecNum(m_list, row))) continue;
             LockReturnInfoType refusal;
             if (!FOTxlGetTransLock(m_list, row) &&
                 !FOTxlAcquireTransLock(m_list, row, kForLinking, &refusal, false))
@@ -164,6 +162,16 @@ class OrderSelectionDlg : public TxListSelectDlg {
             FOTxlSetCheck(m_list, row, true, true);
         }
         m_tickedBefore = FOTxlGetSelectedCount(m_list);
+        TickOrderAtHand();
+    }
+
+    // As its user would.
+    void TickOrderAtHand() {
+        for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
+            if (FOTxlGetMasterRecNum(m_list, row) != g_orderAtHand) continue;
+            FOTxlChoose(m_list, row);
+            if (!FOTxlGetCheck(m_list, row)) FOTxlToggle(m_list, row);
+        }
     }
 
     static int64_t MayTick(FOTxlTag* list, int16_t message, int32_t) {
