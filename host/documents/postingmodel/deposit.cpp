@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/commonkit/criteria.h"
 #include "host/books/postingkernel/changedlines.h"
+#include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
@@ -16,6 +17,7 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
+#include "host/documents/postingmodel/checksofchange.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/homeamounts.h"
@@ -27,6 +29,10 @@ using namespace KxEnumerations;
 namespace {
 
 const TransactionKind kDeposit = TransactionKind::Of<CDeposit>({TVIEW_DEPOSIT});
+
+const CheckOfChange kDepositedMoney([](const TransTag& stored, const TransTag& changed) {
+    return ChangesWhatIsDeposited(stored.GetMaster()->GetRecNum(), changed) ? kErrOnDeposit : kOk;
+});
 
 bool IsUndeposited(const CAccnt& account) {
     return account.IsSpecial(kSpecialUndepositedFunds);

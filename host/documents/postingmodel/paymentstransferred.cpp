@@ -15,6 +15,8 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
+#include "host/documents/postingmodel/checksofchange.h"
+#include "host/documents/postingmodel/deposit.h"
 
 using namespace KxEnumerations;
 
@@ -120,7 +122,10 @@ bool TakePaymentsAlong(const TransTag& previous, const TransTag& saved) {
     return true;
 }
 
-bool LetsGoOfBouncedCheck(const TransTag& transfer, const TransTag& now) {
+namespace {
+
+// The bank has taken a check back, as that transfer had brought it there.
+HRESULT KeepsBouncedCheck(const TransTag& transfer, const TransTag& now) {
     bool takesOut = false, isSame = true;
     for (int32_t n = 0; const TargType* before = transfer.GetTarget(n); ++n) {
         const TargType* after = now.GetTarget(n);
@@ -128,5 +133,9 @@ bool LetsGoOfBouncedCheck(const TransTag& transfer, const TransTag& now) {
         isSame = isSame && after && after->GetAccnt() == before->GetAccnt() &&
                  after->GetAmount() == before->GetAmount();
     }
-    return takesOut && !isSame && HasBroughtBouncedCheck(transfer.GetMaster()->GetRecNum());
+    const bool isLetGo = takesOut && !isSame && HasBroughtBouncedCheck(transfer.GetMaster()->GetRecNum());
+    return isLetGo ? kErrDepositBounced : kOk;
 }
+const CheckOfChange kBouncedChecks(&KeepsBouncedCheck);
+
+}  // namespace

@@ -7,6 +7,3 @@ class TransTag;
 // ones and a part of the last, the rest of which goes on waiting. No more than what waits can go to a bank.
 // Inside a save (CTransaction::StoreWithSave); `previous` is what was stored before, or a blank one.
 bool TakePaymentsAlong(const TransTag& previous, const TransTag& saved);
-
-// The bank has taken a check back, as that transfer had brought it there.
-bool LetsGoOfBouncedCheck(const TransTag& transfer, const TransTag& now);

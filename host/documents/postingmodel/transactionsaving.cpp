@@ -5,22 +5,21 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
-#include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/deletedrecords.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/checknumbers.h"
+#include "host/documents/postingmodel/checksofchange.h"
 #include "host/documents/postingmodel/codes.h"
-#include "host/documents/postingmodel/deposit.h"
 #include "host/documents/postingmodel/goodsinpayment.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
-#include "host/documents/postingmodel/paymentstransferred.h"
 #include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/transactionstock.h"
 #include "host/documents/postingmodel/transactionwork.h"
@@ -97,42 +96,65 @@ bool IsShortAccepted(TXNConfirm& confirm, const Util::TString& shortages) {
 
 }  // namespace
 
+// The order matters: what goes without saying is put in before anything is missed, others' claims and the
+// balance are looked at with the amounts that follow from the lines, and only what can be saved is worth a
+// question.
 HRESULT CTransaction::PreLockValidate() {
     ForgetRefusal();
-    if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
-    if (IsSentPaymentChanged()) return kErrSent;
-    if (LockReturnInfoType gone; !FindDeletedRecord(Trans()).IsEmpty()) {
-        m_edit->t->AcquireInternalLocks(&gone);
-        return m_work->Refuse(kErrRecordGone, gone);
+    for (auto step : {&Work::CheckWhatItNames, &Work::CompleteContent, &Work::CheckClaimsOfOthers,
+                      &Work::CheckBalance, &Work::AskAboutSave}) {
+        if (HRESULT refused = (m_work.get()->*step)(); FAILED(refused)) return refused;
     }
-    if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
-    CompleteEntries();
-    HRESULT refused = IsVoid() ? kOk : Validate();  // nothing is missing in an empty one
-    NoteImpliedQuantities(*m_edit->t);
-    if (SellsItems() && GetLineSign() < 0) MarkGoodsInPayment(*m_edit->t, GetStored());
-    for (int32_t row = 0; SUCCEEDED(refused) && GetItemTarget(row); ++row) {
-        refused = GetItemTarget(row)->ValidateRequiredCustFld();
-        if (SUCCEEDED(refused)) refused = GetItemTarget(row)->PlaceGoods();
+    return kOk;
+}
+
+HRESULT CTransaction::Work::CheckWhatItNames() {
+    if (txn.GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
+    if (txn.IsSentPaymentChanged()) return kErrSent;
+    if (LockReturnInfoType gone; !FindDeletedRecord(*edit->t).IsEmpty()) {
+        edit->t->AcquireInternalLocks(&gone);
+        return Refuse(kErrRecordGone, gone);
     }
-    if (FAILED(refused)) return refused;
-    CompleteAmounts();
-    if (RowsBeside* rows = RowsBeside::Of(this); rows && !IsVoid()) rows->CompleteLines();
-    if (GetRecNum() && ChangesWhatIsDeposited(GetRecNum(), *m_edit->t)) return kErrOnDeposit;
-    if (GetRecNum() && LetsGoOfBouncedCheck(*m_edit->oldT, *m_edit->t)) return kErrDepositBounced;
+    return txn.ValidateDate(txn.GetDate());
+}
+
+HRESULT CTransaction::Work::CompleteContent() {
+    txn.CompleteEntries();
+    HRESULT refused = txn.IsVoid() ? kOk : txn.Validate();  // nothing is missing in an empty one
+    NoteImpliedQuantities(*edit->t);
+    if (txn.SellsItems() && txn.GetLineSign() < 0) MarkGoodsInPayment(*edit->t, txn.GetStored());
+    for (int32_t row = 0; SUCCEEDED(refused) && txn.GetItemTarget(row); ++row) {
+        refused = txn.GetItemTarget(row)->ValidateRequiredCustFld();
+        if (SUCCEEDED(refused)) refused = txn.GetItemTarget(row)->PlaceGoods();
+    }
+    return refused;
+}
+
+HRESULT CTransaction::Work::CheckClaimsOfOthers() {
+    txn.CompleteAmounts();
+    if (RowsBeside* rows = RowsBeside::Of(&txn); rows && !txn.IsVoid()) rows->CompleteLines();
+    return txn.GetRecNum() ? MayBeChangedTo(*edit->oldT, *edit->t) : kOk;
+}
+
+HRESULT CTransaction::Work::CheckBalance() {
     BalType sum = BalType_ZERO_DOLLAR;
-    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
+    for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
         if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return kErrLineNoAccount;
-        if (FAILED(ValidateAmount(line->GetAmount()))) return kErrAmountTooLarge;
+        if (FAILED(txn.ValidateAmount(line->GetAmount()))) return kErrAmountTooLarge;
         sum = sum + line->GetAmount();
     }
     if (sum.IsError()) return kErrAmountTooLarge;
-    if (IsNonZero(sum)) return kErrUnbalanced;
+    return IsNonZero(sum) ? kErrUnbalanced : kOk;
+}
+
+HRESULT CTransaction::Work::AskAboutSave() {
     const ClosedPeriodVisit visit;
-    if (!m_work->MayBeChanged()) return kErrTold;
-    PutOwnLines();  // the costs of others depend on these, too
-    PutCostLines();
-    if (!MayOthersFollow(GetRecNum() ? m_edit->oldT : nullptr, m_edit->t)) return kErrTold;
-    return IsShortAccepted(*m_confirm, m_stock->ListShortages(Trans())) ? AskBeforeSave() : kErrTold;
+    if (!MayBeChanged()) return kErrTold;
+    txn.PutOwnLines();  // the costs of others depend on these, too
+    txn.PutCostLines();
+    if (!MayOthersFollow(txn.GetRecNum() ? edit->oldT : nullptr, edit->t)) return kErrTold;
+    return IsShortAccepted(*txn.m_confirm, txn.m_stock->ListShortages(*edit->t)) ? txn.AskBeforeSave()
+                                                                                 : kErrTold;
 }
 
 namespace {

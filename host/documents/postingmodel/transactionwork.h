@@ -38,7 +38,12 @@ struct CTransaction::Work {
     bool IsWithBank() const;
     HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
 
-    // --- Saving ---
+    // --- Saving: the steps before its lock, then the rest ---
+    HRESULT CheckWhatItNames();
+    HRESULT CompleteContent();
+    HRESULT CheckClaimsOfOthers();
+    HRESULT CheckBalance();
+    HRESULT AskAboutSave();
     void StoreAlongside();
     void TakeUpSaved(bool wasNew);
 
