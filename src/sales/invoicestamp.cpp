@@ -49,7 +49,8 @@ InvoiceStatus StatusOf(CInvoice& invoice) {
     if (invoice.IsVoid()) return kStatusVoid;
     if (!IsSettledAsStored(invoice)) return kStatusOpen;
     if (invoice.IsPaid()) return kStatusPaid;
-    return TxnUtilIsPastDue(&invoice) && IsPastDueStampFeatureEnabled() ? kStatusPastDue : kStatusOpen;
+    const bool isLate = IsGTZero(invoice.GetBalanceDue()) && TxnUtilIsPastDue(&invoice);
+    return isLate && IsPastDueStampFeatureEnabled() ? kStatusPastDue : kStatusOpen;
 }
 
 // With the question and all checks of a save. False: it still waits, and the stamp stays as it is.

@@ -5,6 +5,7 @@
 
 #include <QApplication>
 #include <algorithm>
+#include <cstring>
 
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formframe.h"
@@ -65,21 +66,16 @@ TEST_F(RoomTest, EveryWindowShowsEnoughLines) {
         int width, height;  // what the system's frame leaves of the screen
         int lines, linesOfForms;
     } kScreens[] = {{1366, 734, 8, 11}, {1280, 686, 6, 9}, {1093, 590, 3, 6}};
-    constexpr const char* kForms[] = {"Create Invoices", "Create Sales Orders", "Enter Sales Receipts",
-                                      "Create Credit Memos", "Create Purchase Orders"};
-    constexpr const char* kWindows[] = {"Receive Payments",
-                                        "Make Deposits",
-                                        "Enter Bills",
-                                        "Receive Items",
+    constexpr const char* kForms[] = {
+        "Create Invoices",  "Create Sales Orders",       "Enter Sales Receipts", "Create Credit Memos",
+        "Receive Payments", "Create Purchase Orders",    "Enter Bills",          "Receive Items",
+        "Write Checks",     "Enter Credit Card Charges", "Liability Check",      "Make Journal Entries"};
+    constexpr const char* kWindows[] = {"Make Deposits",
                                         "Enter Bill for Received Items",
                                         "Pay Bills",
-                                        "Write Checks",
-                                        "Enter Credit Card Charges",
-                                        "Liability Check",
                                         "Pay Liabilities",
                                         "Pay Sales Tax",
                                         "Previous Reconciliation",
-                                        "Make Journal Entries",
                                         "Home Currency Adjustment",
                                         "Adjust Quantity or Value",
                                         "Transfer Inventory",
@@ -197,6 +193,29 @@ TEST_F(RoomTest, TextsAreNotCutBesideEmptyRoom) {
         }
         EXPECT_EQ(ours, 1);
     });
+}
+
+TEST_F(RoomTest, DescriptionsCanBeReadBesideManyColumns) {
+    SizeProgram({1093, 590});
+    for (const char* window : {"Create Sales Orders", "Create Purchase Orders"}) {
+        Open(window);
+        user.Click("Previous");
+        InputEvents::Settle();
+        int read = 0;
+        ScriptThread::Step([&] {
+            for (const Spot& spot : ShownSpots(*FrontFormWindow()->manager)) {
+                if (!spot.object->table) continue;
+                const TevraTableTag& lines = *spot.object->table;
+                const TableLayout layout(lines, spot.rect);
+                for (const TevraTableFieldType& column : lines.fields) {
+                    if (std::strcmp(column.title.c_str(), "Description") != 0) continue;
+                    for (int64_t row = 0; row < TableGetTotRows(&lines); ++row, ++read)
+                        EXPECT_EQ(layout.CutText(row, column.id).toStdString(), "") << window;
+                }
+            }
+        });
+        EXPECT_GT(read, 0) << window;
+    }
 }
 
 TEST_F(RoomTest, NoFigureAndNoAddressIsCut) {

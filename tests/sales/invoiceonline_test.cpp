@@ -300,6 +300,17 @@ TEST_F(InvoiceOnlineTest, WhatIsTypedAddsNoArgumentToALink) {
     EXPECT_NE(link.find("u%3Da%22%26external%3Dtrue&amp;"), std::string::npos) << link;
 }
 
+TEST_F(InvoiceOnlineTest, WorkUnderWarrantyIsNeverLate) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Kern Lighting:Showroom");
+    user.Cell(1, "Item", "Fitting");
+    user.Cell(1, "Amount", "0");
+    user.Type("Due date", "01/01/2020");
+    user.Click("Save");
+    user.Expect("Balance due", "0.00");
+    EXPECT_FALSE(IsShown(kPastDueStamp));
+}
+
 TEST_F(InvoiceOnlineTest, OneStampTellsHowAnInvoiceStands) {
     CInvoiceUI* form = OpenInvoice();
     user.Type("Customer:Job", "Kern Lighting:Showroom");

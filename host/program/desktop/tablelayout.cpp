@@ -12,8 +12,8 @@
 namespace {
 
 constexpr int kLine = 1;  // around the table
-constexpr int kReadableWidth = 240, kToTypeIn = 90, kLeastWidth = 40, kBarWidth = kListBarWidth,
-              kLeastThumb = 24;
+constexpr int kReadableWidth = 240, kTellingWidth = 185, kToTypeIn = 90, kLeastWidth = 40,
+              kBarWidth = kListBarWidth, kLeastThumb = 24;
 
 int WidthOf(const TevraTableFieldType& field) {
     return field.chosenWidth ? field.chosenWidth : field.width;
@@ -250,18 +250,29 @@ std::vector<int> TableLayout::WidthsOfColumns(int available) const {
     if (!hasHadRows && !HasOwnLines(m_table)) lacking = 0;
     // The last ones first, and never that which says what the line is about.
     const auto first = std::ranges::find_if(m_table.fields, &TevraTableFieldType::visible);
-    for (size_t i = widths.size() - 1; i > size_t(first - m_table.fields.begin()) && lacking > 0; --i) {
-        const TevraTableFieldType& field = m_table.fields[i];
-        if (!field.visible || field.stretches || field.chosenWidth || !IsEmpty(int(i), 0, EndOfFirstLines()))
-            continue;
+    const auto takeFromOthers = [&](int wanted, auto leastOf) {
+        for (size_t i = widths.size() - 1; i > size_t(first - m_table.fields.begin()) && wanted > 0; --i) {
+            const TevraTableFieldType& field = m_table.fields[i];
+            if (!field.visible || field.stretches || field.chosenWidth) continue;
+            const int given = std::clamp(widths[i] - leastOf(int(i)), 0, wanted);
+            widths[i] -= given;
+            stretched += given;
+            wanted -= given;
+        }
+    };
+    takeFromOthers(lacking, [&](int i) {
+        if (!IsEmpty(i, 0, EndOfFirstLines())) return widths[size_t(i)];
+        if (hasHadRows) return LeastWidthOf(m_table, i, widths[size_t(i)]);
         // Before anything stands there, each keeps enough to type in.
-        const int least = hasHadRows                               ? LeastWidthOf(m_table, int(i), widths[i])
-                          : Justification(field) == Qt::AlignRight ? widths[i]
-                                                                   : std::min(widths[i], kToTypeIn);
-        const int given = std::min(widths[i] - least, lacking);
-        widths[i] -= given;
-        stretched += given;
-        lacking -= given;
+        const bool isFigure = Justification(m_table.fields[size_t(i)]) == Qt::AlignRight;
+        return isFigure ? widths[size_t(i)] : std::min(widths[size_t(i)], kToTypeIn);
+    });
+    // Where that isn't enough to tell lines apart, the others keep their titles and what stands in them.
+    if (HasOwnLines(m_table)) {
+        takeFromOthers(kTellingWidth - stretched, [&](int i) {
+            return std::max(LeastWidthOf(m_table, i, widths[size_t(i)]),
+                            WidthOfTexts(i, 0, EndOfFirstLines()));
+        });
     }
     stretched = std::max(stretched, std::clamp<int>(stretching->width, kLeastWidth, kReadableWidth / 2));
     return widths;

@@ -33,7 +33,8 @@ class ReportWindow : public CFormIF, CNotify<CNotifyDataTransChanged> {
 
   private:
     bool OnCreate(FormWinTag* window) override {
-        FormWinSetTitle(window, m_report.title);
+        const bool hasSubject = !m_report.subtitle.IsEmpty();
+        FormWinSetTitle(window, hasSubject ? m_report.title + " - " + m_report.subtitle : m_report.title);
         FormWinSetObjTitle(window, kTitle, m_report.title);
         FormWinSetObjTitle(window, kSubtitle, m_report.subtitle);
         constexpr int32_t kRowsAbove = 5;
