@@ -103,26 +103,6 @@ void CloseHead(FormWinTag* window) {
     }
 }
 
-// Rows of totals that are hidden give the lines their room. The memo stands beside what is left of them.
-void CloseFooter(FormWinTag* window, const FormObjTag& table) {
-    constexpr int16_t kMemoLabel = 642, kMemo = 643;
-    constexpr int32_t kBesideMemo = 66;
-    FormMgrTag* footer = table.table->footer;
-    if (!footer) return;
-    int32_t height = kBesideMemo, usualHeight = 0;
-    for (const auto& object : footer->objects) {
-        const int32_t bottom = object->layoutRect.bottom;
-        usualHeight = std::max(usualHeight, bottom);
-        if (object->IsShown()) height = std::max(height, bottom);
-    }
-    footer->height = footer->minHeight = std::min(height, usualHeight);
-    const int32_t usualTop = table.layoutRect.bottom - usualHeight, top = table.rect.bottom - footer->height;
-    for (const int16_t usual : {kMemoLabel, kMemo}) {
-        if (FormObjTag* object = UsualObject(window, usual))
-            MoveTo(object, object->rect.left, object->layoutRect.top - usualTop + top);
-    }
-}
-
 const FormObjTag* FirstInRow(FormWinTag* window) {
     for (int16_t usual : kFirstInRow) {
         if (const FormObjTag* label = UsualObject(window, usual)) return label;
@@ -155,7 +135,6 @@ void ArrangeFields(FormWinTag* window, const FormFieldManager& fields) {
     CloseHead(window);
     const FormObjTag* first = FirstInRow(window);
     FormObjTag* table = UsualObject(window, kUsualLineTable);
-    if (table && table->table) CloseFooter(window, *table);
     if (!first || !table) return;
     const RECT start = first->layoutRect;
     int32_t left = start.left, top = start.top + MovedDown(*first), bottom = top - kAboveLines;
