@@ -1,6 +1,8 @@
 // Each choice of each dialog that prints, alone, in a company that deals in dollars and euros: what is on
 // paper is what the books have, and what isn't on paper still waits for it.
 
+#include <map>
+
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
@@ -210,13 +212,23 @@ struct EveryPaper : WithEuros<BillTest>, testing::WithParamInterface<PaperKind> 
 
     // --- What came of it ---
 
-    // Of the form that was written since; empty: there is none.
-    std::string NewestText(std::filesystem::file_time_type since) const {
-        std::string text;
+    // By the files themselves: a clock may be set while they are written.
+    using WrittenFiles = std::map<std::filesystem::path, std::filesystem::file_time_type>;
+    WrittenFiles FindWritten() const {
+        WrittenFiles found;
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
-            if (!file.is_regular_file() || file.last_write_time() < since) continue;
-            if (file.path().extension() == ".eml") text += MailedText(file.path());
-            if (file.path().extension() == ".pdf") text += PrintedText(file.path());
+            const auto kind = file.path().extension();
+            if (kind == ".eml" || kind == ".pdf") found[file.path()] = file.last_write_time();
+        }
+        return found;
+    }
+    // Of the form that was written since; empty: there is none.
+    std::string NewestText(const WrittenFiles& before) const {
+        std::string text;
+        for (const auto& [path, time] : FindWritten()) {
+            const auto known = before.find(path);
+            if (known != before.end() && known->second == time) continue;
+            text += path.extension() == ".eml" ? MailedText(path) : PrintedText(path);
         }
         return text;
     }
@@ -357,7 +369,7 @@ TEST_P(EveryForm, GoesOutOfItsWindowAsItIsInTheBooks) {
         if (!output.views.empty() && !std::ranges::count(output.views, GetParam().view)) continue;
         SCOPED_TRACE(output.name);
         LetAllWait();
-        const auto before = std::filesystem::file_time_type::clock::now();
+        const WrittenFiles before = FindWritten();
         Open(GetParam().view, papers[kOne]);
         output.act(user, PathOf("form.pdf"));
         const std::string text = NewestText(before);
