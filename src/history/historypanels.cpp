@@ -212,23 +212,6 @@ class NameHistorySubformSummary : public NameHistorySubformPanel {
             add(kTextUnbilled, Money(costs, name));
         return lines;
     }
-
-    // The sections below follow right after its last line, down to the notes, which end where they did.
-    void OnRendered(size_t lines) override {
-        constexpr int16_t kNotes = 1560;
-        constexpr int32_t kLineHeight = 22;
-        const Place& place = GetPlace();
-        const int32_t up = kLineHeight * std::max(0, place.lineCount - int32_t(lines));
-        const auto& objects = place.manager->objects;
-        auto object = std::ranges::find(objects, place.firstLine + place.lineCount - 1, &FormObjTag::id);
-        while (object != objects.end() && (*object)->id != kNotes && ++object != objects.end()) {
-            RECT room = (*object)->rect;
-            const int32_t dy = (*object)->layoutRect.top - up - room.top;
-            room.top += dy;
-            if ((*object)->id != kNotes) room.bottom += dy;
-            if (dy) FormObjPosition(object->get(), room);
-        }
-    }
 };
 
 class NameHistorySubformTransactions : public NameHistorySubformPanel {
@@ -441,7 +424,6 @@ void NameHistorySubformPanel::DoIdleWork() {
     m_isPending = false;
     m_lines = Name().IsValid() ? Render() : Lines();
     UpdateDisplay();
-    OnRendered(m_lines.size());
 }
 
 void NameHistorySubformPanel::UpdateDisplay() {
