@@ -99,6 +99,10 @@ void CTransaction::TakeUpDate() {
     if (!GetRecNum() || IsNoPost()) m_currencyHelper->TakeUpRate();
 }
 
+void CTransaction::TakeUpDueDate() {
+    SetDueDate(GetTerms().CalculateDueDate(GetDate()));
+}
+
 // --- Another name ---
 
 // Another customer brings all that he has, and leaves the days and the rate. A job brings its own addresses,

@@ -212,10 +212,6 @@ void CPurchaseOrder::TakeUpDate() {
     TakeUpDueDate();
 }
 
-void CPurchaseOrder::TakeUpDueDate() {
-    SetDueDate(GetTerms().CalculateDueDate(GetDate()));
-}
-
 // Who has no address for deliveries gets them where he gets his mail.
 void CPurchaseOrder::TakeUpShipTo() {
     const CName receiver = GetDropShipName();

@@ -86,7 +86,6 @@ class CPurchaseOrder : public KindOf<CPurchaseOrder, CPurchaseTransaction, TVIEW
     void Notify(const CNotifyDataTransChanged* data) override;
     const OrderProgress& StoredProgress(uint32_t line) const;
     bool IsTakenOver() const { return GetRecNum() && IsOrderTakenOver(GetRecNum()); }
-    void TakeUpDueDate();
     void TakeUpShipTo();
     void TakeUpSite();
 

@@ -134,11 +134,6 @@ void CSalesTransaction::TakeUpDate() {
     TakeUpDueDate();
 }
 
-// Without terms at once.
-void CSalesTransaction::TakeUpDueDate() {
-    SetDueDate(GetTerms().CalculateDueDate(GetDate()));
-}
-
 // He may have a price level or rules of his own; what is stored was agreed on.
 void CSalesTransaction::TakeUpPriceRules() {
     if (GetRecNum()) return;

@@ -65,7 +65,6 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
   private:
     void Notify(const CNotifyDataTransChanged* data) override;
     void BalanceChanged();
-    void TakeUpDueDate();
     void TakeUpCurrency(const CCurrency& currency);
     void TakeUpPriceRules();
 
