@@ -9,6 +9,7 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
@@ -17,17 +18,22 @@
 #include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
-#include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/postedpurchase.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;
 
 namespace {
 
+TargType* ItemLine(const TransTag& trans, int32_t row) {
+    return trans.GetTarget(1 + trans.GetNumExpenseTargs() + row);
+}
+
 std::vector<TargType*> ItemLines(const TransTag& trans) {
     std::vector<TargType*> lines;
     for (int32_t row = 0; row < trans.GetNumItemTargs(); ++row) {
-        TargType* line = trans.GetTarget(1 + trans.GetNumExpenseTargs() + row);
+        TargType* line = ItemLine(trans, row);
         if (line->GetItem().IsValid() && !line->IsSum()) lines.push_back(line);
     }
     return lines;
@@ -343,6 +349,49 @@ std::vector<uint32_t> EnhancedReceiving::WaitingFor(TViewType view, uint32_t ord
     rows.With(orderLine, view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL,
               LinksThat(kUseOrders | kPurchase), taker);
     return Numbers(rows);
+}
+
+namespace {
+
+// What neither other transactions nor the lines here take of it.
+BalType LeftOfOtherHalf(const CPostedPurchase& purchase, uint32_t half) {
+    BalType left = LeftFor(purchase.GetTViewType(), half, purchase.GetRecNum());
+    for (int32_t row = 0; const CItemTarget* taker = purchase.GetItemTarget(row); ++row) {
+        if (taker->GetTargetToLink() == half) left = left - taker->GetQuantity();
+    }
+    return left;
+}
+
+// They belong together: what has come is not offered to be received, nor what was billed to be billed. A line
+// that takes more than the other half has goes on with the rest in the next one, whose turn comes after it.
+void MeetOtherHalf(CPostedPurchase& purchase, int32_t row, TargType& line) {
+    const TViewType view = purchase.GetTViewType();
+    const uint32_t lastNumber = MomentOfLink(line).lastNumber;
+    for (uint32_t half : EnhancedReceiving::WaitingFor(view, line.GetLinkedLine(), purchase.GetRecNum())) {
+        const BalType left = LeftOfOtherHalf(purchase, half);
+        if (NumberOfClaim(half) <= lastNumber || !IsGTZero(left)) continue;
+        if (const BalType rest = line.GetQuantity() - left; IsGTZero(rest)) {
+            if (FAILED(purchase.SplitItemLine(row, rest))) continue;
+            purchase.GetItemTarget(row)->SetQuantity(left);
+        }
+        line.SetLinkedLine(half);
+        line.SetTargToLinkView(view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL);
+        line.SetLinkType(kLinkReceiptBill);
+        return;
+    }
+}
+
+}  // namespace
+
+void EnhancedReceiving::MeetOtherHalves(CPurchaseTransaction& purchase) {
+    auto* posted = dynamic_cast<CPostedPurchase*>(&purchase);
+    if (!posted || !IsOn()) return;
+    const TransTag& trans = *purchase.GetTEditHandle()->t;
+    for (int32_t row = 0; row < trans.GetNumItemTargs(); ++row) {
+        TargType& line = *ItemLine(trans, row);
+        const bool isOfOrder = line.GetLinkedLine() && DoesLink(line.GetLinkType(), kUseOrders | kPurchase);
+        if (isOfOrder) MeetOtherHalf(*posted, row, line);
+    }
 }
 
 bool EnhancedReceiving::KeepsWhatIsMatched(const TransTag& changed, const TransTag& stored) {

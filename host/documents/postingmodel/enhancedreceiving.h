@@ -7,6 +7,7 @@
 #include "host/ground/base/ids.h"
 
 class CAccnt;
+class CPurchaseTransaction;
 class TransTag;
 
 namespace EnhancedReceiving {
@@ -30,6 +31,9 @@ void PostPlainly(TransTag& purchase);
 // For a bill the lines of receipts, for a receipt those of bills, that are against the order's line. Not
 // those of one that stands on `taker` itself.
 std::vector<uint32_t> WaitingFor(TViewType view, uint32_t orderLine, uint32_t taker);
+// The other half of its lines may have come since they were taken from their orders: a bill is linked to what
+// was received meanwhile, a receipt to what was billed.
+void MeetOtherHalves(CPurchaseTransaction& purchase);
 // The lines that a later bill or receipt stands on are still there, with their items and their vendor.
 bool KeepsWhatIsMatched(const TransTag& changed, const TransTag& stored);
 

@@ -76,50 +76,18 @@ bool HasLostOtherHalf(const TargType& line, const TargType& linked) {
     return !linked.GetRecNum() && line.GetLinkType() == kLinkReceiptBill && MomentOfLink(line).isHeld;
 }
 
-// With receipts apart from bills, the other half may have come since this one was made from the order. They
-// belong together: what has come is not offered to be received, nor what was billed to be billed. A line that
-// takes more than the other half has goes on with the rest in the next one: true.
-bool MeetOtherHalf(CPurchaseTransaction& purchase, int32_t row, TargType& line, uint32_t lastNumber) {
-    if (!EnhancedReceiving::IsOn() || line.GetLinkType() == kLinkReceiptBill) return false;
-    const TViewType view = purchase.GetTViewType();
-    for (uint32_t half : EnhancedReceiving::WaitingFor(view, line.GetLinkedLine(), purchase.GetRecNum())) {
-        BalType left = LeftFor(view, half, purchase.GetRecNum());
-        for (int32_t other = 0; const CItemTarget* taker = purchase.GetItemTarget(other); ++other) {
-            if (taker->GetTargetToLink() == half) left = left - taker->GetQuantity();
-        }
-        if (NumberOfClaim(half) <= lastNumber || !IsGTZero(left)) continue;
-        const BalType rest = line.GetQuantity() - left;
-        if (IsGTZero(rest)) {
-            auto* posted = dynamic_cast<CPostedPurchase*>(&purchase);
-            if (!posted || FAILED(posted->SplitItemLine(row, rest))) continue;
-            purchase.GetItemTarget(row)->SetQuantity(left);
-        }
-        line.SetLinkedLine(half);
-        line.SetTargToLinkView(view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL);
-        line.SetLinkType(kLinkReceiptBill);
-        return IsGTZero(rest);
-    }
-    return false;
-}
-
 }  // namespace
 
 // The order may have been changed in another window of this program since its lines were taken.
 void CPurchaseTransaction::DropStaleLinks() {
     constexpr int32_t kOrderIsGone = 15;
-    bool isOrderGone = false, isRest = false;
-    uint32_t lastNumber = 0;
+    bool isOrderGone = false;
     for (int32_t row = 0; CPurchaseItemTarget* line = GetPurchaseItemTarget(row); ++row) {
-        if (!line->GetIsReceipt()) continue;
+        if (!line->GetIsReceipt() || line->IsOfItsOrder()) continue;
         const TargType linked(line->GetTargetToLink(), kFeatureLookOnly);
         if (HasLostOtherHalf(ItemLine(row), linked)) continue;
         isOrderGone |= !linked.GetRecNum();
-        if (!line->IsOfItsOrder()) {
-            line->Unlink();
-            continue;
-        }
-        if (!isRest) lastNumber = MomentOfLink(ItemLine(row)).lastNumber;
-        isRest = MeetOtherHalf(*this, row, ItemLine(row), lastNumber);
+        line->Unlink();
     }
     if (isOrderGone) GetConfirm()->Tell(HostText(kTextsTransactionQuestions, kOrderIsGone));
 }

@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/paidtime.h"
 #include "host/documents/postingmodel/purchaselines.h"
 
@@ -101,8 +102,6 @@ HRESULT CPurchaseTransaction::ValidateItem(const CItem& item) const {
     return isOfSales ? kErrItemNotAllowed : kOk;
 }
 
-// Stock that has an amount and no quantity is one unit, unless it is received against an order. What is owed
-// is the payee's where nobody else is named.
 // As sales keep the price that the list had, purchases keep its cost: vendorprice.h asks whether it changed
 // since.
 static void KeepListCost(TargType& line, const TargType* stored) {
@@ -111,8 +110,11 @@ static void KeepListCost(TargType& line, const TargType* stored) {
     if (line.GetItem().IsValid() && !isAsStored) line.SetBaseUnitPrice(line.GetItem().GetUnitCost());
 }
 
+// Stock that has an amount and no quantity is one unit, unless it is received against an order. What is owed
+// is the payee's where nobody else is named.
 void CPurchaseTransaction::CompleteEntries() {
     DropStaleLinks();
+    EnhancedReceiving::MeetOtherHalves(*this);
     DropUnusedProposal();
     for (int32_t row = 0; CTarget* line = GetAccntOnlyTarget(row); ++row) {
         const TargType& stored = *Trans().GetTarget(row + 1);
