@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "host/books/commonkit/filters.h"
-#include "host/screen/listwindows/itemtable.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/tablefields.h"

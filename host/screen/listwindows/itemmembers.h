@@ -6,19 +6,17 @@
 #include <vector>
 
 #include "host/books/catalogmodel/item.h"
-#include "host/screen/screenengine/records.h"
+#include "host/screen/listwindows/itemtable.h"
 
-class ItemMembers {
+class ItemMembers : public ItemTable {
   public:
     static constexpr int16_t kTable = 30;
 
     explicit ItemMembers(CItem& item);
 
-    void FollowType(FormWinTag* window);  // at first, and whenever the item may have another
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
-
-    bool HaveChanged() const { return m_haveChanged; }
-    bool Store();  // once the item is stored
+    void FollowType(FormWinTag* window) override;
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) override;
+    bool Store() override;
 
   private:
     struct Row {
@@ -32,5 +30,4 @@ class ItemMembers {
     std::vector<Row> m_rows;
     std::map<KxEnumerations::ItemTypeType, std::vector<Row>>
         m_rowsOfOthers;  // for a choice that is taken back
-    bool m_haveChanged = false;
 };

@@ -3,7 +3,6 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/settingsstore/stockprefs.h"
-#include "host/screen/listwindows/itemtable.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/tablefields.h"
@@ -50,6 +49,6 @@ int64_t ItemSites::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t 
     return 0;
 }
 
-bool ItemSites::Store() const {
+bool ItemSites::Store() {
     return !m_haveChanged || SetItemSiteSettings(m_item.GetRecNum(), m_rows);
 }

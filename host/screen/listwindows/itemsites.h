@@ -4,22 +4,19 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/itemsite.h"
-#include "host/screen/screenengine/linetable.h"
+#include "host/screen/listwindows/itemtable.h"
 
-class ItemSites {
+class ItemSites : public ItemTable {
   public:
     static constexpr int16_t kTable = 31120;
 
     explicit ItemSites(const CItem& item) : m_item(item), m_rows(GetItemSiteSettings(item.GetRecNum())) {}
 
-    void FollowType(FormWinTag* window);  // after the other tables: it stands below them
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
-
-    bool HaveChanged() const { return m_haveChanged; }
-    bool Store() const;  // once the item is stored
+    void FollowType(FormWinTag* window) override;  // after the other tables: it stands below them
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) override;
+    bool Store() override;
 
   private:
     const CItem& m_item;
     std::vector<ItemSiteSetting> m_rows;
-    bool m_haveChanged = false;
 };

@@ -8,6 +8,19 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 
+class ItemTable {
+  public:
+    virtual ~ItemTable() = default;
+
+    virtual void FollowType(FormWinTag* window) = 0;  // at first, and whenever the item may have another
+    virtual int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) = 0;
+    virtual bool Store() = 0;  // once the item is stored
+    bool HaveChanged() const { return m_haveChanged; }
+
+  protected:
+    bool m_haveChanged = false;  // the rows
+};
+
 // All but the columns and a changed cell.
 template <class Row>
 int64_t AnswerItemTable(std::vector<Row>& rows, bool& haveChanged, TevraTableTag* table, PopMsgTag message,

@@ -1,7 +1,6 @@
 #include "host/screen/listwindows/itemvendors.h"
 
 #include "host/books/settingsstore/stockprefs.h"
-#include "host/screen/listwindows/itemtable.h"
 #include "host/screen/screenengine/codes.h"
 
 using namespace KxEnumerations;
@@ -35,6 +34,6 @@ int64_t ItemVendors::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_
     return 0;
 }
 
-bool ItemVendors::Store() const {
+bool ItemVendors::Store() {
     return !m_haveChanged || SetVendorItems(m_item.GetRecNum(), m_rows);
 }

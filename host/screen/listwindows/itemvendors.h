@@ -4,10 +4,10 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/vendoritems.h"
-#include "host/screen/screenengine/linetable.h"
+#include "host/screen/listwindows/itemtable.h"
 #include "host/screen/screenengine/tablefields.h"
 
-class ItemVendors {
+class ItemVendors : public ItemTable {
   public:
     static constexpr int16_t kTable = 31;
 
@@ -16,14 +16,11 @@ class ItemVendors {
     static bool AreComparedFor(const CItem& item);
     static std::vector<TableField> Columns();
 
-    void FollowType(FormWinTag* window);  // at first, and whenever the item may have another
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
-
-    bool HaveChanged() const { return m_haveChanged; }
-    bool Store() const;  // once the item is stored
+    void FollowType(FormWinTag* window) override;
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) override;
+    bool Store() override;
 
   private:
     const CItem& m_item;
     std::vector<VendorItem> m_rows;
-    bool m_haveChanged = false;
 };

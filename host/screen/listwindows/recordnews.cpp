@@ -1,0 +1,71 @@
+#include "host/screen/listwindows/recordnews.h"
+
+#include <cstring>
+#include <utility>
+
+#include "host/books/recordelements/edlist.h"
+#include "host/books/storekernel/changelog.h"
+#include "host/ground/base/messageloop.h"
+#include "host/screen/listwindows/recordfields.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/multiusermessages.h"
+#include "host/screen/screenengine/typing.h"
+
+void RecordNews::Fetch() {
+    m_record.GetList()->Refresh();
+    TakeUp();
+}
+
+void RecordNews::Notify(const CNotifyDataEdListElementForUI* data) {
+    if (!m_isSaving && data->element && *data->element == m_record) TakeUp();
+}
+
+bool RecordNews::Ignore(const std::function<bool()>& ownSave) {
+    m_isSaving = true;
+    const bool isSaved = ownSave();
+    m_isSaving = false;
+    return isSaved;
+}
+
+void RecordNews::TakeUp() {
+    if (!m_window) return;
+    const CAbstractEdListElement asRead(m_record);
+    const auto stored = m_record.GetList()->Row(m_record.GetRecNum());
+    if (stored && stored->change == asRead.Values().change) return;
+    m_from = WhoElseNoted(
+        {ChangeOf::kListRecord, kEdListChanged, m_record.GetEdListType(), uint32_t(m_record.GetRecNum())});
+    if (stored) {
+        ReadAgainUnder(asRead.Values());
+        m_fields.Follow(m_window);
+        ReadAroundTyping(m_window);
+    }
+    TellLater();
+}
+
+void RecordNews::ReadAgainUnder(const EdListRow& asRead) {
+    const EdListRow mine = m_record.Values(), before = asRead;
+    m_record.SetRecNum(m_record.GetRecNum());
+    for (const EdListField* field : m_record.GetList()->Definition().fields.All()) {
+        if (field->kind != EdListValue::kText && mine.Number(*field) != before.Number(*field))
+            m_record.PutNumber(*field, mine.Number(*field));
+        if (field->kind == EdListValue::kText && std::strcmp(mine.Text(*field), before.Text(*field)) != 0)
+            m_record.PutText(*field, mine.Text(*field));
+    }
+}
+
+void RecordNews::TellLater() {
+    if (m_from.empty()) return;
+    MessageLoop::Post([this, window = m_window, isGone = m_window->isGone] {
+        if (!*isGone && !IsUserTyping(window)) Tell();
+    });
+}
+
+bool RecordNews::Tell() {
+    const std::string from = std::exchange(m_from, {});
+    if (from.empty()) return false;
+    const Util::TString name = CAbstractEdListElement(m_record).GetName();  // not what is typed
+    if (!m_record.GetDeleted()) return MU_RecordChangedMsg(name, from.c_str()).ShowMessage(), true;
+    MU_TransDeletedMsg(TVIEW_ANY, kDeletedWindowCloses, name, from.c_str()).ShowMessage();
+    FormWinAbort(m_window);
+    return true;
+}
