@@ -298,7 +298,10 @@ void CSalesOrderUI::SetupTableFooterFields() {
 
 void CSalesOrderUI::ShowPrepaymentFields() {
     const bool hasPrepayments = HasPrepayments();
-    for (int16_t field :
-         {GetExtPmtsLabelID(), GetExtPmtsFieldID(), GetOpenBalanceLabelID(), GetOpenBalanceFieldID()})
-        hasPrepayments ? TableFtrShow(GetLineTable(), field) : TableFtrHide(GetLineTable(), field);
+    for (const int32_t id : {STYLE_PREPAYMENTS, STYLE_BALANCEDUE}) {
+        const FormField& field = *GetFormStyle()->GetFieldManager()->GetFieldByID(id);
+        const bool isShown = hasPrepayments && field.IsOnScreen();
+        for (const int16_t object : {field.GetScreenFieldID(), field.GetValueFieldID()})
+            isShown ? TableFtrShow(GetLineTable(), object) : TableFtrHide(GetLineTable(), object);
+    }
 }

@@ -6,7 +6,9 @@
 #include <QApplication>
 #include <algorithm>
 #include <cstring>
+#include <memory>
 
+#include "host/documents/templatedesigns/formstyle.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formframe.h"
 #include "host/program/desktop/inputevents.h"
@@ -47,6 +49,21 @@ struct RoomTest : LookTest {
                 for (const TableLayout::Column& column : layout.Columns()) found.push_back(column.left);
             }
             return found;
+        });
+    }
+    static std::vector<QRect> Places() {
+        InputEvents::Settle();
+        return ScriptThread::StepFor([] {
+            std::vector<QRect> found;
+            for (const Spot& spot : ShownSpots(*FrontFormWindow()->manager)) found.push_back(spot.rect);
+            return found;
+        });
+    }
+    static void MakeBareTemplate(int32_t type, const std::string& name) {
+        ScriptThread::Step([&] {
+            const std::unique_ptr<CFormStyle> design(StyleNew(type, nullptr, 1));
+            for (FormField& field : design->GetFieldManager()->fields) field.SetScreenOn(false);
+            design->m_Write(name.c_str());
         });
     }
     static int LinesInSight() {
@@ -260,24 +277,61 @@ TEST_F(RoomTest, NoFigureAndNoAddressIsCut) {
     EXPECT_THAT(misfits(), testing::IsEmpty()) << "totals are as wide as their columns";
 }
 
+// Whichever transaction the window has shown before.
+TEST_F(RoomTest, WhatATemplateHidesLeavesItsRoomToTheLines) {
+    constexpr struct {
+        const char* window;
+        int32_t type;
+        int lines;  // more, at least
+    } kKinds[] = {
+        {"Create Invoices", 0, 4},
+        {"Create Credit Memos", 1, 2},
+        {"Enter Sales Receipts", 2, 1},
+        {"Create Purchase Orders", 3, 4},
+        {"Create Sales Orders", 6, 3},
+    };
+    SizeProgram({1093, 590});
+    for (const auto& [window, type, lines] : kKinds) {
+        SCOPED_TRACE(window);
+        const std::string bareForm = std::string("Bare ") + window;
+        MakeBareTemplate(type, bareForm);
+        Open(window);
+        user.Click("Previous");
+        const std::vector<QRect> usual = Places();
+        const int before = LinesInSight();
+        user.Type("Template", bareForm);
+        EXPECT_GE(LinesInSight(), before + lines);
+        user.Click("Revert");
+        EXPECT_EQ(Places(), usual);
+
+        user.Type("Template", bareForm);
+        user.Click("Save");
+        DismissMessages();
+        const std::vector<QRect> bare = Places();
+        user.Click("Previous");
+        const std::vector<QRect> other = Places();
+        user.Click("Next");
+        EXPECT_EQ(Places(), bare);
+        ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
+        Open(window);
+        user.Click("Previous");
+        EXPECT_EQ(Places(), bare) << "in a fresh window";
+        user.Click("Previous");
+        EXPECT_EQ(Places(), other);
+        ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
+    }
+}
+
 TEST_F(RoomTest, FieldsThatGrowComeBackToTheirPlaces) {
     constexpr QSize kLaptop(1366, 734), kLarge(1920, 1046);
-    const auto places = [] {
-        InputEvents::Settle();
-        return ScriptThread::StepFor([] {
-            std::vector<QRect> found;
-            for (const Spot& spot : ShownSpots(*FrontFormWindow()->manager)) found.push_back(spot.rect);
-            return found;
-        });
-    };
     for (const char* window : {"Create Invoices", "Enter Bills", "Write Checks"}) {
         SizeProgram(kLaptop);
         Open(window);
-        const std::vector<QRect> before = places();
+        const std::vector<QRect> before = Places();
         SizeProgram(kLarge);
-        EXPECT_NE(places(), before) << window;
+        EXPECT_NE(Places(), before) << window;
         SizeProgram(kLaptop);
-        EXPECT_EQ(places(), before) << window;
+        EXPECT_EQ(Places(), before) << window;
         ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
     }
     SizeProgram(kLarge);

@@ -116,9 +116,11 @@ bool IsBand(const FormObjTag& object) {
 constexpr bool IsBeside(const RECT& one, const RECT& other) {
     return one.left < other.right && other.left < one.right;
 }
-bool LiesIn(const FormObjTag& object, const RECT& band) {
+// By its middle: rows that stand close overlap a little.
+bool StandsOn(const FormObjTag& object, const RECT& band) {
     const RECT& at = object.layoutRect;
-    return at.top >= band.top && at.bottom <= band.bottom && IsBeside(at, band);
+    const int32_t middle = (at.top + at.bottom) / 2;
+    return middle >= band.top && middle < band.bottom && IsBeside(at, band);
 }
 
 // Above the lines all that stands below the band moves by `dy`, below them what stands above it. The lines
@@ -138,7 +140,7 @@ void OpenOrClose(FormMgrTag* manager, FormObjTag& band) {
     const RECT& place = band.layoutRect;
     const bool isOpen = band.rect.bottom > band.rect.top;
     const bool isNeeded = std::ranges::any_of(manager->objects, [&](const auto& object) {
-        return object.get() != &band && object->IsShown() && LiesIn(*object, place);
+        return object.get() != &band && object->IsShown() && StandsOn(*object, place);
     });
     if (isNeeded == isOpen) return;
     const int32_t height = place.bottom - place.top,
@@ -149,21 +151,60 @@ void OpenOrClose(FormMgrTag* manager, FormObjTag& band) {
     band.rect.bottom = band.rect.top + (isNeeded ? height : 0);
 }
 
+// Of the bands above a place.
+int32_t ClosedAbove(const FormMgrTag& manager, const RECT& place) {
+    int32_t closed = 0;
+    for (const auto& band : manager.objects) {
+        const RECT &now = band->rect, &usual = band->layoutRect;
+        const bool isAbove = IsBand(*band) && !FollowsEdge(*band, "bottom") && usual.bottom <= place.top &&
+                             IsBeside(usual, place);
+        if (isAbove) closed += usual.bottom - usual.top - (now.bottom - now.top);
+    }
+    return closed;
+}
+
+// A footer with bands is as high as those that are open, and as what the window has beside it: the memo, which
+// keeps its place there. All of it follows from the layout and from what shows now.
+void FitFooter(const TevraTableTag& table) {
+    FormMgrTag& footer = *table.footer;
+    if (std::ranges::none_of(footer.objects, [](const auto& object) { return IsBand(*object); })) return;
+    const RECT &now = table.object->rect, &usual = table.object->layoutRect;
+    const int32_t usualTop = usual.bottom - footer.minHeight;
+    struct Neighbour {
+        FormObjTag* object;
+        int32_t top;  // in the footer
+    };
+    std::vector<Neighbour> neighbours;
+    int32_t height = footer.minHeight - ClosedAbove(footer, {0, footer.minHeight, footer.minWidth, 0});
+    for (const auto& object : table.object->manager->objects) {
+        const RECT& at = object->layoutRect;
+        const bool isBeside = at.top >= usualTop && at.bottom <= usual.bottom && IsBeside(at, usual) &&
+                              !IsBand(*object) && !FollowsEdge(*object, "top");
+        if (!isBeside) continue;
+        const RECT inFooter{at.left - usual.left, at.top - usualTop, at.right - usual.left, 0};
+        const int32_t top = inFooter.top - ClosedAbove(footer, inFooter);
+        neighbours.push_back({object.get(), top});
+        if (object->IsShown()) height = std::max(height, top + at.bottom - at.top);
+    }
+    footer.height = height;
+    for (const auto& [object, top] : neighbours) {
+        object->rect.top = now.bottom - height + top;
+        object->rect.bottom = object->rect.top + object->layoutRect.bottom - object->layoutRect.top;
+    }
+}
+
 }  // namespace
 
 int32_t MovedDown(const FormObjTag& object) {
-    int32_t moved = PushedDown(*object.manager);
-    for (const auto& band : object.manager->objects) {
-        const RECT &now = band->rect, &place = band->layoutRect;
-        const bool isAbove = IsBand(*band) && !FollowsEdge(*band, "bottom") &&
-                             place.bottom <= object.layoutRect.top && IsBeside(place, object.layoutRect);
-        if (isAbove) moved += now.bottom - now.top - (place.bottom - place.top);
-    }
-    return moved;
+    return PushedDown(*object.manager) - ClosedAbove(*object.manager, object.layoutRect);
 }
 
 void CloseBands(FormMgrTag* manager) {
     for (auto& object : manager->objects) {
         if (IsBand(*object)) OpenOrClose(manager, *object);
     }
+    for (const auto& object : manager->objects) {
+        if (object->table && object->table->footer) FitFooter(*object->table);
+    }
+    if (manager->table && manager->table->footer) FitFooter(*manager->table);
 }

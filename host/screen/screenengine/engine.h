@@ -51,7 +51,8 @@ bool FollowsEdge(const FormObjTag& object, const char* edge);          // "left"
 // Fields that say `grows "80 16"` take of the spare room, now that the window no longer has its old size.
 void GrowFields(FormMgrTag* manager, int32_t oldWidth, int32_t oldHeight);
 int32_t PushedDown(const FormMgrTag& manager);  // by how much those that have grown push down what is below
-// A label that says `closes 1` is a band of the window: while nothing on it shows, the lines have its room.
+// A label that says `closes 1` is a band of the window, or of the footer of its lines: while nothing on it
+// shows, the lines have its room.
 void CloseBands(FormMgrTag* manager);
 int64_t AnswerObjectMessage(FormObjTag* object, int16_t message, int64_t p1, int64_t p2);
 

@@ -281,6 +281,7 @@ static int32_t SpareHeight(const FormObjTag& object) {
 }
 
 int32_t LeastHeight(const FormMgrTag& form) {
+    if (form.table) return form.height;  // a footer's follows from what it shows
     int32_t spare = INT32_MAX, beside = 0;
     for (const auto& object : form.objects) {
         const bool hasLines = object->table || object->list || object->subForm || object->subTabs;
