@@ -147,7 +147,6 @@ bool CInvoiceUI::OfferEstimatesAndSalesOrders() {
 bool CInvoiceUI::OnProgressInvoice(bool linkedOnly) {
     if (!OnIsEditable()) return false;
     CInvoice& invoice = Invoice();
-    const CCustomStyle styleBefore = GetCustomStyle();
     const bool printsLater = invoice.GetToPrintFlag();
     const int32_t option = invoice.GetPaymentNetworkOption();
     const CAccnt account = invoice.GetAccount();
@@ -157,7 +156,7 @@ bool CInvoiceUI::OnProgressInvoice(bool linkedOnly) {
     invoice.SetAccount(account);
     invoice.SetToPrintFlag(printsLater);
     invoice.SetPaymentNetworkOption(option);
-    UpdateDisplay(!(GetCustomStyle() == styleBefore));
+    UpdateDisplay(false);
     const CName* shipTo = GetShipToName();
     const bool hasAddresses =
         shipTo && shipTo->IsValid() && shipTo->GetType() == KxEnumerations::kNameCustomer;

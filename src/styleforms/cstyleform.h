@@ -336,6 +336,8 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     bool m_isEmailInProgress = false;
 
   private:
+    CCustomStyle m_shownTemplate;  // by which the window is laid out
+
     void SubscribeToTransaction(bool on);
     void ShowRecorded();  // after it was recorded to be printed or sent
     void FillNewTransaction();

@@ -60,6 +60,7 @@ int16_t CStyleUI::UsualFooterField(int16_t own) {
 // --- Following the template ---
 
 void CStyleUI::TemplateChanged() {
+    m_shownTemplate = GetCustomStyle();
     FormWinRepositionObjs(GetHFormWin(), int16_t(GetRectResID(false)), 1, 1, GetRibbonWPFContainerID());
     TableReinit(GetLineTable(), 2);
     SetTitleString();
@@ -77,7 +78,7 @@ static void ShowUnitsOfLines(TevraTableTag* table, int16_t column, const CTransa
 void CStyleUI::UpdateDisplay(bool templateChanged) {
     if (m_unitCombo) m_unitCombo->ClearTarget();
     if (m_unitQtyCombo) m_unitQtyCombo->ClearTarget();
-    if (templateChanged) TemplateChanged();
+    if (templateChanged || !(GetCustomStyle() == m_shownTemplate)) TemplateChanged();
     ShowUnitsOfLines(GetLineTable(), GetUnitColumnObjID(), *GetTransaction());
     SetupTaxFields(false);
     CTransactionForm::UpdateDisplay();

@@ -88,6 +88,7 @@ bool CStyleUI::OnCreate() {
     SetTitleString();
     SetClassFields();
     AddObjectFormats();
+    m_shownTemplate = GetCustomStyle();
     const bool isMade = GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), kFormCreate, nullptr, 0, 0, 0) == 0;
     const PrefsTag* prefs = PrefGetPrefHandle();
     const bool usesSites = StockPrefs().GetMultiSite() && !prefs->GetIsAccntntCopy();
@@ -109,9 +110,6 @@ bool CStyleUI::OnGetData() {
     constexpr int32_t kNotRead = 1032;
     CTransaction* transaction = GetTransaction();
     FormWinTag* window = GetHFormWin();
-    const CCustomStyle styleBefore = GetFormStyle()->m_GetCustomStyle();
-    // Content that was put in beforehand has brought its template along already.
-    const bool isPutIn = (transaction->GetTEditHandle()->bits.word1 & TEditBits::kSkipNextFill) != 0;
     m_isWorkingItself = true;
     const HRESULT result = transaction->Load(FormWinGetRecNo(window), 1);
     m_isWorkingItself = false;
@@ -124,7 +122,7 @@ bool CStyleUI::OnGetData() {
         UpdateAttachmentButton();
     } else {
         if (transaction->GetEditState() == kEditNew) FillNewTransaction();
-        UpdateDisplay(isPutIn || !(GetCustomStyle() == styleBefore));
+        UpdateDisplay(false);
     }
     m_isTemplateChanged = false;
     if (FormHasShipToComboBoxUI()) {
@@ -235,11 +233,10 @@ FormSaveReturnType CStyleUI::OnSave(int16_t) {
 // --- Undoing, moving on, closing ---
 
 int32_t CStyleUI::OnUndo() {
-    const CCustomStyle styleBefore = GetCustomStyle();
     const int32_t result = CTransactionForm::OnUndo();
     if (result != 0) {
         ReleaseCopiedLine();
-        UpdateDisplay(!(GetCustomStyle() == styleBefore));
+        UpdateDisplay(false);
     }
     if (FormHasShipToComboBoxUI()) ShowShipToAddresses();
     TellRibbon("SearchFound=0;ClearSearchText=1");

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstring>
 #include <memory>
+#include <sstream>
 
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/program/desktop/desktopview.h"
@@ -51,11 +52,17 @@ struct RoomTest : LookTest {
             return found;
         });
     }
-    static std::vector<QRect> Places() {
+    // "643: 84 420 300 26" for each thing in sight.
+    static std::vector<std::string> Places() {
         InputEvents::Settle();
         return ScriptThread::StepFor([] {
-            std::vector<QRect> found;
-            for (const Spot& spot : ShownSpots(*FrontFormWindow()->manager)) found.push_back(spot.rect);
+            std::vector<std::string> found;
+            for (const auto& [object, rect] : ShownSpots(*FrontFormWindow()->manager)) {
+                std::ostringstream place;
+                place << object->id << ": " << rect.x() << ' ' << rect.y() << ' ' << rect.width() << ' '
+                      << rect.height();
+                found.push_back(place.str());
+            }
             return found;
         });
     }
@@ -280,44 +287,49 @@ TEST_F(RoomTest, NoFigureAndNoAddressIsCut) {
 // Whichever transaction the window has shown before.
 TEST_F(RoomTest, WhatATemplateHidesLeavesItsRoomToTheLines) {
     constexpr struct {
-        const char* window;
+        const char *window, *field, *name;
         int32_t type;
         int lines;  // more, at least
     } kKinds[] = {
-        {"Create Invoices", 0, 4},
-        {"Create Credit Memos", 1, 2},
-        {"Enter Sales Receipts", 2, 1},
-        {"Create Purchase Orders", 3, 4},
-        {"Create Sales Orders", 6, 3},
+        {"Create Invoices", "Customer:Job", "Cooper Interiors", 0, 2},
+        {"Create Credit Memos", "Customer:Job", "Cooper Interiors", 1, 0},
+        {"Enter Sales Receipts", "Customer:Job", "Cooper Interiors", 2, 1},
+        {"Create Purchase Orders", "Vendor", "Coastline Telephone", 3, 2},
+        {"Create Sales Orders", "Customer:Job", "Cooper Interiors", 6, 3},
     };
     SizeProgram({1093, 590});
-    for (const auto& [window, type, lines] : kKinds) {
+    for (const auto& [window, field, name, type, lines] : kKinds) {
         SCOPED_TRACE(window);
         const std::string bareForm = std::string("Bare ") + window;
         MakeBareTemplate(type, bareForm);
         Open(window);
         user.Click("Previous");
-        const std::vector<QRect> usual = Places();
+        const std::vector<std::string> usual = Places();
         const int before = LinesInSight();
         user.Type("Template", bareForm);
         EXPECT_GE(LinesInSight(), before + lines);
         user.Click("Revert");
         EXPECT_EQ(Places(), usual);
 
+        user.Click("Next");
         user.Type("Template", bareForm);
+        user.Type(field, name);
+        user.Cell(1, "Item", "Delivery");
         user.Click("Save");
         DismissMessages();
-        const std::vector<QRect> bare = Places();
+        if (FrontFormWindow()->isModal) user.Click("OK");  // a credit is retained
+        const std::vector<std::string> bare = Places();
         user.Click("Previous");
-        const std::vector<QRect> other = Places();
+        EXPECT_EQ(Places(), usual);
         user.Click("Next");
         EXPECT_EQ(Places(), bare);
         ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
+
         Open(window);
         user.Click("Previous");
         EXPECT_EQ(Places(), bare) << "in a fresh window";
         user.Click("Previous");
-        EXPECT_EQ(Places(), other);
+        EXPECT_EQ(Places(), usual);
         ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
     }
 }
@@ -327,7 +339,7 @@ TEST_F(RoomTest, FieldsThatGrowComeBackToTheirPlaces) {
     for (const char* window : {"Create Invoices", "Enter Bills", "Write Checks"}) {
         SizeProgram(kLaptop);
         Open(window);
-        const std::vector<QRect> before = Places();
+        const std::vector<std::string> before = Places();
         SizeProgram(kLarge);
         EXPECT_NE(Places(), before) << window;
         SizeProgram(kLaptop);

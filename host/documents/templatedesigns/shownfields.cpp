@@ -34,10 +34,18 @@ void SetTitle(FormObjTag* label, const char* title) {
     label->procedure(label, kObjMsgSetText, reinterpret_cast<int64_t>(title), 0);
 }
 
+// There numbers begin with 0, which elsewhere is that of what has none.
+FormObjTag* FooterObject(const TevraTableTag* table, int16_t id) {
+    if (!table || !table->footer) return nullptr;
+    const auto found = std::ranges::find_if(table->footer->objects, [id](const auto& object) {
+        return object->id == id && object->look->Find("id");
+    });
+    return found == table->footer->objects.end() ? nullptr : found->get();
+}
+
 void ShowField(FormWinTag* window, TevraTableTag* table, const FormField& field) {
-    FormMgrTag* footer = table ? table->footer : nullptr;
     auto find = [&](int16_t id) {
-        return field.IsInFooter() ? FormMgrGetObjHandle(footer, id) : FormWinGetObjHandle(window, id);
+        return field.IsInFooter() ? FooterObject(table, id) : FormWinGetObjHandle(window, id);
     };
     FormObjTag* label = find(field.GetScreenFieldID());
     SetTitle(label, field.GetTitle());
