@@ -293,8 +293,8 @@ TEST_F(RoomTest, WhatATemplateHidesLeavesItsRoomToTheLines) {
     } kKinds[] = {
         {"Create Invoices", "Customer:Job", "Cooper Interiors", 0, 2},
         {"Create Credit Memos", "Customer:Job", "Cooper Interiors", 1, 0},
-        {"Enter Sales Receipts", "Customer:Job", "Cooper Interiors", 2, 1},
-        {"Create Purchase Orders", "Vendor", "Coastline Telephone", 3, 2},
+        {"Enter Sales Receipts", "Customer:Job", "Cooper Interiors", 2, 4},
+        {"Create Purchase Orders", "Vendor", "Coastline Telephone", 3, 4},
         {"Create Sales Orders", "Customer:Job", "Cooper Interiors", 6, 3},
     };
     SizeProgram({1093, 590});

@@ -66,7 +66,7 @@ void ShowColumns(TevraTableTag* table, const FormFieldManager& fields, bool keep
 
 // --- Where they stand ---
 
-constexpr int32_t kGap = 10, kRowGap = 8, kAboveLines = 7;
+constexpr int32_t kGap = 10, kRowGap = 8, kAboveLines = 7, kBelowAddresses = 2;
 constexpr int16_t kFirstInRow[] = {627, 629, 631, 633};  // labels, of which a layout has some
 constexpr int16_t kTaxCodeLabel = 698, kTaxCode = 660, kHeadingOfLines = 640;
 
@@ -145,7 +145,7 @@ void ArrangeFields(FormWinTag* window, const FormFieldManager& fields) {
     FormObjTag* table = UsualObject(window, kUsualLineTable);
     if (!first || !table) return;
     const RECT start = first->layoutRect;
-    int32_t left = start.left, top = start.top + MovedDown(*first), bottom = top - kAboveLines;
+    int32_t left = start.left, top = start.top + MovedDown(*first), bottom = top - kBelowAddresses;
     for (const Pair& pair : FieldsInRow(window, fields, start.top)) {
         const int32_t toValue = pair.value->layoutRect.top - pair.label->layoutRect.top;
         if (left > start.left && left + WidthOf(pair.value->rect) > table->rect.right) {
