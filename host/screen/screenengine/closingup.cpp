@@ -163,8 +163,8 @@ int32_t ClosedAbove(const FormMgrTag& manager, const RECT& place) {
     return closed;
 }
 
-// A footer with bands is as high as those that are open, and as what the window has beside it: the memo, which
-// keeps its place there. All of it follows from the layout and from what shows now.
+// A footer with bands is as high as what shows on it and beside it, where the window has the memo. That keeps
+// its place there. All of it follows from the layout and from what shows now.
 void FitFooter(const TevraTableTag& table) {
     FormMgrTag& footer = *table.footer;
     if (std::ranges::none_of(footer.objects, [](const auto& object) { return IsBand(*object); })) return;
@@ -175,7 +175,10 @@ void FitFooter(const TevraTableTag& table) {
         int32_t top;  // in the footer
     };
     std::vector<Neighbour> neighbours;
-    int32_t height = footer.minHeight - ClosedAbove(footer, {0, footer.minHeight, footer.minWidth, 0});
+    int32_t height = 0;
+    for (const auto& object : footer.objects) {
+        if (object->IsShown()) height = std::max(height, object->rect.bottom);
+    }
     for (const auto& object : table.object->manager->objects) {
         const RECT& at = object->layoutRect;
         const bool isBeside = at.top >= usualTop && at.bottom <= usual.bottom && IsBeside(at, usual) &&
