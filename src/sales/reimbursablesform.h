@@ -4,7 +4,7 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
-#include "host/documents/postingmodel/billablecosts.h"
+#include "host/documents/postingmodel/choosingcosts.h"
 #include "host/screen/screenengine/tablefields.h"
 #include "src/sales/rowsdialog.h"
 

@@ -4,7 +4,7 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/bill.h"
-#include "host/documents/postingmodel/billablecosts.h"
+#include "host/documents/postingmodel/choosingcosts.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/statementcharges.h"
 #include "host/documents/templatedesigns/transactioncontent.h"

@@ -90,6 +90,11 @@ BalType AppliedTotal(uint32_t line) {
     return row.With(line).Next() ? row.Balance(0) : BalType_ZERO_DOLLAR;
 }
 
+BalType AppliedBetween(uint32_t credit, uint32_t charge) {
+    Sql row("SELECT amount FROM applied WHERE credit = ? AND charge = ?");
+    return row.With(credit, charge).Next() ? row.Balance(0) : BalType_ZERO_DOLLAR;
+}
+
 bool MayChangeLink(uint32_t credit, uint32_t charge) {
     Sql posted(
         "SELECT line.date FROM applied JOIN line ON line.id = difference WHERE credit = ? AND charge = ?");

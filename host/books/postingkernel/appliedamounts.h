@@ -27,6 +27,7 @@ struct AppliedAmount {
 std::vector<AppliedAmount> ReadAppliedAmounts(uint32_t line);
 std::vector<AppliedAmount> ReadAppliedAmountsOwnedBy(uint32_t master);
 BalType AppliedTotal(uint32_t line);
+BalType AppliedBetween(uint32_t credit, uint32_t charge);
 
 // A link between two exchange rates that is changed moves what it has gained or lost: in the closed period
 // only with the password. Ask before a save; false: the user knows why.

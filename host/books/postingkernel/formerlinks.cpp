@@ -176,11 +176,7 @@ BalType RoomFor(const AppliedAmount& former) {
         return BalType_ZERO_DOLLAR;
     }
     if (IsZero(former.amount)) return room;
-    BalType missing = former.amount;
-    for (const AppliedAmount& now : ReadAppliedAmounts(former.credit)) {
-        if (now.charge == former.charge) missing = missing - now.amount;
-    }
-    return std::min(room, missing);
+    return std::min(room, former.amount - AppliedBetween(former.credit, former.charge));
 }
 
 bool MayComeBack(uint32_t discount) {

@@ -23,6 +23,11 @@ namespace {
 
 Settlement* g_ofRunningSave = nullptr;
 
+std::set<uint32_t> Together(std::set<uint32_t> lines, const std::set<uint32_t>& others) {
+    lines.insert(others.begin(), others.end());
+    return lines;
+}
+
 std::map<uint32_t, TViewType> TransactionsOf(const std::set<uint32_t>& lines, uint32_t except) {
     std::map<uint32_t, TViewType> masters;
     Sql row("SELECT master, view FROM line WHERE id = ?");
@@ -51,12 +56,24 @@ bool IsVoided(const TargType& before, const TargType& now) {
     return now.GetCleared() == kCleared && IsZero(now.GetAmount()) && IsNonZero(before.GetAmount());
 }
 
+// What was invoiced of a discount that follows other lines, or ordered from a vendor, is no part of what the
+// line is now.
+bool OrdersAnotherItem(const TargType& before, const TargType& now) {
+    return now.GetView() == TVIEW_SALESORDER && before.GetItem() != now.GetItem();
+}
+
 }  // namespace
 
+void Settlement::Relink(std::initializer_list<uint32_t> lines) {
+    for (uint32_t line : lines) {
+        if (line) m_relinked.insert(line);
+    }
+}
+
 void Settlement::Put(const AppliedAmount& link, uint32_t made) {
-    m_relinked.insert({link.credit, link.charge});
+    Relink({link.credit, link.charge});
     const bool mayBeOfOrder = DoesLink(link.type, kSpend);  // paid in advance
-    if (mayBeOfOrder) m_relinked.insert(TargType(link.credit, kFeatureLookOnly).GetLinkedLine());
+    if (mayBeOfOrder) Relink({TargType(link.credit, kFeatureLookOnly).GetLinkedLine()});
     if (IsZero(link.amount)) {
         RemoveExchangeDifference(link, m_balances);
         RemoveDiscountedTaxes(link, m_balances);
@@ -81,16 +98,11 @@ void Settlement::Touch(const TargType& line) {
 void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
     Touch(before);
     Touch(now);
-    if ((before.GetLinkedLine() || now.GetLinkedLine()) && !TakesTheSame(before, now)) {
-        m_relinked.insert({before.GetLinkedLine(), now.GetLinkedLine()});
-    }
+    if (!TakesTheSame(before, now)) Relink({before.GetLinkedLine(), now.GetLinkedLine()});
     if (!before.GetRecNum()) return;  // nothing names a new line yet
     if (now.GetIsSource() && now.GetDate() != before.GetDate()) MoveOwnedLinks(now);
     if (!IsSameCharge(before, now)) m_discounts.merge(DiscountsOn(now.GetRecNum()));
-    // What was invoiced of a discount that follows other lines, or ordered from a vendor, is no part of what
-    // the line is now.
-    const bool isOtherItem = now.GetView() == TVIEW_SALESORDER && before.GetItem() != now.GetItem();
-    if (isOtherItem) DropLinksTo(now.GetRecNum());
+    if (OrdersAnotherItem(before, now)) DropLinksTo(now.GetRecNum());
     const bool isOwed =
         DoAccntTypesMatch(before.GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
     if (IsVoided(before, now) || (isOwed && !IsSameDebt(before, now))) {
@@ -98,7 +110,7 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
     } else if (!IsSameDebt(before, now)) {
         DropAppliedAmounts(now.GetRecNum());
     } else if (now.GetForeignAmount() != before.GetForeignAmount()) {
-        Fit(now);
+        for (const AppliedAmount& fitted : LinksThatFit(now)) GiveWay(fitted);
     }
 }
 
@@ -111,16 +123,12 @@ void Settlement::MoveOwnedLinks(const TargType& source) {
 
 void Settlement::LineIsDropped(const TargType& line) {
     Touch(line);
-    m_relinked.insert(line.GetLinkedLine());
+    Relink({line.GetLinkedLine()});
     m_discounts.merge(DiscountsOn(line.GetRecNum()));
     DropLinksTo(line.GetRecNum());
     KeepPayerOf(line);
     if (!line.GetIsSource()) return;
     Sql("UPDATE applied SET owner = 0 WHERE owner = ? AND owner > 0").With(line.GetMasterRecNum()).Run();
-}
-
-void Settlement::Fit(const TargType& line) {
-    for (const AppliedAmount& fitted : LinksThatFit(line)) GiveWay(fitted);
 }
 
 void Settlement::DropAppliedAmounts(uint32_t line) {
@@ -131,9 +139,9 @@ void Settlement::DropAppliedAmounts(uint32_t line) {
 }
 
 void Settlement::GiveWay(const AppliedAmount& less) {
-    for (const AppliedAmount& link : ReadAppliedAmounts(less.credit)) {
-        if (link.charge == less.charge) KeepFormerLink(link);
-    }
+    AppliedAmount former = less;
+    former.amount = AppliedBetween(less.credit, less.charge);
+    KeepFormerLink(former);
     Put(less, 0);
 }
 
@@ -145,34 +153,31 @@ void Settlement::DropLinksTo(uint32_t line) {
     DropAppliedAmounts(line);
 }
 
-// What the two settle already grows by what is left.
-void Settlement::GrowFormerLinks(const std::set<uint32_t>& lines) {
-    for (AppliedAmount& link : FormerLinksOf(lines)) {
+void Settlement::GrowAgain(const std::vector<AppliedAmount>& former) {
+    for (AppliedAmount link : former) {
         const BalType more = RoomFor(link);
         if (!IsGTZero(more)) continue;
-        link.amount = more;
-        for (const AppliedAmount& now : ReadAppliedAmounts(link.credit)) {
-            if (now.charge == link.charge) link.amount = now.amount + more;
-        }
+        link.amount = AppliedBetween(link.credit, link.charge) + more;
         Put(link, NextCompanyNumber("link"));
         if (DoesLink(link.type, kDiscount)) m_discounts.insert(link.credit);
     }
 }
 
+// First the links get their final amounts, then all that follows from them is stored. What has a new link is
+// looked at like what was saved.
 void Settlement::Store(uint32_t savedMaster) {
-    GrowFormerLinks(m_openLines);
-    GrowFormerLinks(m_relinked);
-    m_relinked.erase(0);
-    m_openLines.insert(m_relinked.begin(), m_relinked.end());
-    m_orderLines.insert(m_relinked.begin(), m_relinked.end());
-    std::set<uint32_t> changedDiscounts = m_relinked;
-    changedDiscounts.insert(m_discounts.begin(), m_discounts.end());
-    m_relinked.merge(PostExchangeDifferences(m_openLines, m_balances));
-    m_relinked.merge(PostDiscountedTaxes(m_openLines, changedDiscounts, m_balances));
+    GrowAgain(FormerLinksOf(m_openLines));
+    GrowAgain(FormerLinksOf(m_relinked));  // also of what has just grown
+
+    const Lines open = Together(m_openLines, m_relinked), ordered = Together(m_orderLines, m_relinked),
+                discounts = Together(m_discounts, m_relinked);
+    m_changed = m_relinked;
+    m_changed.merge(PostExchangeDifferences(open, m_balances));
+    m_changed.merge(PostDiscountedTaxes(open, discounts, m_balances));
     m_balances.Store();
-    for (uint32_t line : m_openLines) StoreOpenAmount(line);
-    for (uint32_t line : m_orderLines) m_relinked.merge(StoreOrderProgress(line));
-    for (const auto& [master, view] : TransactionsOf(m_relinked, savedMaster)) {
+    for (uint32_t line : open) StoreOpenAmount(line);
+    for (uint32_t line : ordered) m_changed.merge(StoreOrderProgress(line));
+    for (const auto& [master, view] : TransactionsOf(m_changed, savedMaster)) {
         NoteChange({ChangeOf::kTransaction, kTransChanged, view, master});
     }
 }
@@ -189,7 +194,7 @@ void Settlement::RunAlongside(const std::function<void()>& work) {
 
 void Settlement::TellOrLeaveToSave() const {
     if (g_ofRunningSave) {
-        g_ofRunningSave->m_relinked.insert(m_relinked.begin(), m_relinked.end());
+        g_ofRunningSave->m_changed.insert(m_changed.begin(), m_changed.end());
         g_ofRunningSave->m_balancesAlongside.push_back(m_balances);
         return;
     }
@@ -198,7 +203,7 @@ void Settlement::TellOrLeaveToSave() const {
 }
 
 void Settlement::TellLines(uint32_t savedMaster) const {
-    for (const auto& [master, view] : TransactionsOf(m_relinked, savedMaster)) TellChangedFromOutside(master);
+    for (const auto& [master, view] : TransactionsOf(m_changed, savedMaster)) TellChangedFromOutside(master);
 }
 
 void Settlement::TellBalances() const {

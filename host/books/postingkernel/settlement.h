@@ -3,6 +3,7 @@
 // lists of what is open, the news for other windows and programs. Used inside this library.
 
 #include <functional>
+#include <initializer_list>
 #include <set>
 #include <vector>
 
@@ -27,17 +28,23 @@ class Settlement {
     void TellOrLeaveToSave() const;
 
   private:
+    using Lines = std::set<uint32_t>;
+
     void Touch(const TargType& line);
-    void Fit(const TargType& line);
-    void GiveWay(const AppliedAmount& less);
+    void Relink(std::initializer_list<uint32_t> lines);  // 0 is none
     void MoveOwnedLinks(const TargType& source);
+    void GiveWay(const AppliedAmount& less);
     void DropAppliedAmounts(uint32_t line);
     void DropLinksTo(uint32_t line);
-    void GrowFormerLinks(const std::set<uint32_t>& lines);
+    void GrowAgain(const std::vector<AppliedAmount>& former);
 
-    std::set<uint32_t> m_relinked;                 // lines whose links have changed
-    std::set<uint32_t> m_openLines, m_orderLines;  // saved lines that may be open, or may have been
-    std::set<uint32_t> m_discounts;                // on charges that have changed
+    // What Store begins with.
+    Lines m_openLines, m_orderLines;  // saved ones that may be open, or may have been
+    Lines m_relinked;                 // whose links have changed
+    Lines m_discounts;                // on charges that have changed, or that have grown again
+
+    // What it has found.
+    Lines m_changed;  // whose transactions others see otherwise now
     BalanceChanges m_balances;
     std::vector<BalanceChanges> m_balancesAlongside;
 };

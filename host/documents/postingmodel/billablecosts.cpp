@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <set>
 
-#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
-#include "host/books/catalogmodel/salestaxcode.h"
-#include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/changedlines.h"
 #include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -16,17 +15,12 @@
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/postingfunctions.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/postingkernel/typesoflinks.h"
-#include "host/books/settingsstore/prefs.h"
-#include "host/books/settingsstore/salesprefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
-#include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
-#include "host/documents/postingmodel/saleslines.h"
-#include "host/screen/hostresources/hosttexts.h"
+#include "host/documents/postingmodel/salestransaction.h"
 
 using namespace KxEnumerations;
 
@@ -49,13 +43,31 @@ std::vector<uint32_t> FindCosts(const CName& customer) {
     return lines;
 }
 
-// Links to orders and estimates have a type.
-std::vector<TargType*> LinesFromCosts(const TransTag& sale) {
-    std::vector<TargType*> lines;
-    for (int32_t index = 1; TargType* line = sale.GetTarget(index); ++index) {
-        if (line->GetLinkedLine() && line->GetLinkType() == kNoLink) lines.push_back(line);
+std::set<uint32_t> CostsBilledBy(const TransTag* sale) {
+    std::set<uint32_t> costs;
+    if (!sale || CTransaction::IsVoid(*sale->GetTarget(0))) return costs;
+    for (int32_t index = 1; const TargType* line = sale->GetTarget(index); ++index) {
+        if (line->GetBilledCost()) costs.insert(line->GetBilledCost());
     }
-    return lines;
+    return costs;
+}
+
+}  // namespace
+
+std::vector<CostForSale> CostsFor(const CSalesTransaction& sale) {
+    const std::set<uint32_t> onSale = CostsBilledBy(sale.GetTEditHandle()->t);
+    std::vector<CostForSale> costs;
+    for (const uint32_t cost : FindCosts(sale.GetName())) costs.push_back({cost, onSale.contains(cost)});
+    // Its line may have been taken out since the sale was stored.
+    for (const uint32_t cost : CostsBilledBy(sale.GetTEditHandle()->oldT)) {
+        const bool isHis = TargType(cost, kFeatureLookOnly).GetName() == sale.GetName();
+        if (isHis && !onSale.contains(cost)) costs.push_back({cost, false});
+    }
+    return costs;
+}
+
+bool HasBillableCosts(const CSalesTransaction& sale) {
+    return !std::ranges::all_of(CostsFor(sale), &CostForSale::isOnSale);
 }
 
 Util::TString TextOfCost(const TargType& cost) {
@@ -63,10 +75,17 @@ Util::TString TextOfCost(const TargType& cost) {
     return cost.GetItem().IsValid() ? cost.GetItem().GetName() : cost.GetAccnt().GetName();
 }
 
-// The cost or order that the line comes from has not been stored anew since.
-bool IsAsTaken(const TargType& line) {
-    return MomentOfLink(line).state == kLockGranted;
+BalType CostOnSale(const TargType& cost, const CTransaction& sale) {
+    const CCurrencyHelper& here = *sale.GetCurrencyHelper();
+    const MasterType& purchase = cost.GetMaster();
+    const bool isAsBought =
+        purchase.GetCurrency() == here.GetCurrency() && purchase.GetExchangeRate() == here.GetExchangeRate();
+    return isAsBought ? cost.GetForeignAmount() : here.FromHome(cost.GetAmount());
 }
+
+// --- Who has billed one ---
+
+namespace {
 
 // The sale that bills the cost to that customer or a job of his, 0 none. One that was somebody else's when it
 // was billed stays on his invoice.
@@ -86,59 +105,7 @@ bool IsBilledTo(const TargType& cost, const CName& customer) {
            FindBiller(cost.GetRecNum(), customer);
 }
 
-std::set<uint32_t> CostsBilledBy(const TransTag* sale) {
-    std::set<uint32_t> costs;
-    if (!sale || CTransaction::IsVoid(*sale->GetTarget(0))) return costs;
-    for (int32_t index = 1; const TargType* line = sale->GetTarget(index); ++index) {
-        if (line->GetBilledCost()) costs.insert(line->GetBilledCost());
-    }
-    return costs;
-}
-
-// With those whose line was taken out since the sale was stored.
-std::vector<uint32_t> CostsFor(const CSalesTransaction& sale) {
-    std::vector<uint32_t> costs = FindCosts(sale.GetName());
-    const std::set<uint32_t> kept = CostsBilledBy(sale.GetTEditHandle()->t);
-    for (const uint32_t cost : CostsBilledBy(sale.GetTEditHandle()->oldT)) {
-        const bool isHis = TargType(cost, kFeatureLookOnly).GetName() == sale.GetName();
-        if (isHis && !kept.contains(cost)) costs.push_back(cost);
-    }
-    return costs;
-}
-
-// A cost whose line is gone, or whose sale was voided or deleted, is still to be billed. One that was found
-// to be somebody else's is billed to him once he has the sale, too.
-bool FollowSale(const TransTag* previous, const TransTag* saved) {
-    const std::set<uint32_t> before = CostsBilledBy(previous), kept = CostsBilledBy(saved);
-    if (before.empty()) return true;
-    ChangedLines changed;
-    for (const uint32_t cost : before) {
-        const TargType stored(cost, kFeatureLookOnly);
-        const bool isBilled = FindBiller(cost, stored.GetName());
-        if (!kept.contains(cost) && stored.GetIsReimb() == kReimbBilled && !isBilled)
-            changed.SetIsReimb(cost, kReimbBillable);
-        if (kept.contains(cost) && stored.GetIsReimb() == kReimbBillable && isBilled)
-            changed.SetIsReimb(cost, kReimbBilled);
-    }
-    CompanyFile::AfterCommit([changed] { changed.Tell(); });
-    return true;
-}
-const FollowUpOfRecording kFollowUp(&FollowSale);
-
 }  // namespace
-
-BalType CostOnSale(const TargType& cost, const CTransaction& sale) {
-    const CCurrencyHelper& here = *sale.GetCurrencyHelper();
-    const MasterType& purchase = cost.GetMaster();
-    const bool isAsBought =
-        purchase.GetCurrency() == here.GetCurrency() && purchase.GetExchangeRate() == here.GetExchangeRate();
-    return isAsBought ? cost.GetForeignAmount() : here.FromHome(cost.GetAmount());
-}
-
-bool HasBillableCosts(CSalesTransaction& sale) {
-    const std::set<uint32_t> taken = CostsBilledBy(sale.GetTEditHandle()->t);
-    return std::ranges::any_of(CostsFor(sale), [&](uint32_t cost) { return !taken.contains(cost); });
-}
 
 ReimbType ReimbForName(const TargType& line, const CName& name) {
     if (name.IsNotValid() || name.GetType() != kNameCustomer) return kReimbNone;
@@ -150,19 +117,18 @@ ReimbType ReimbForChoice(const TargType& line, ReimbType chosen) {
     return chosen == kReimbBillable && IsBilledTo(line, line.GetName()) ? kReimbBilled : chosen;
 }
 
-bool IsOfOthersOrder(const TargType& line, const CName& customer) {
-    const TargType ordered(DoesLink(line.GetLinkType(), kInvoice) ? line.GetLinkedLine() : 0,
-                           kFeatureLookOnly);
-    return ordered.GetRecNum() && !(ordered.GetSiblingName().GetParentRoot() == customer.GetParentRoot());
-}
-
-void LeaveOrdersOfOthers(const CName& customer, TransTag& sale) {
-    for (int32_t index = 1; TargType* line = sale.GetTarget(index); ++index) {
-        if (IsOfOthersOrder(*line, customer) && IsAsTaken(*line)) line->SetTargToLink(0, nullptr, TVIEW_ANY);
-    }
-}
+// --- The save of a sale ---
 
 namespace {
+
+// Links to orders and estimates have a type.
+std::vector<TargType*> LinesFromCosts(const TransTag& sale) {
+    std::vector<TargType*> lines;
+    for (int32_t index = 1; TargType* line = sale.GetTarget(index); ++index) {
+        if (line->GetLinkedLine() && line->GetLinkType() == kNoLink) lines.push_back(line);
+    }
+    return lines;
+}
 
 // In words, with what has become of it.
 bool RefuseCost(const TargType& cost, uint32_t sale) {
@@ -188,10 +154,30 @@ bool RefuseCost(const TargType& cost, uint32_t sale) {
 bool IsStillToBeBilled(const TargType& line) {
     const TargType cost(line.GetLinkedLine(), kFeatureLookOnly);
     const uint32_t sale = line.GetMasterRecNum();
-    const bool isBilled =
-        cost.GetIsReimb() == kReimbBilled && FindBiller(cost.GetRecNum(), cost.GetName(), sale);
-    return (IsAsTaken(line) && cost.GetRecNum() && !isBilled) || RefuseCost(cost, sale);
+    const bool isAsTaken = MomentOfLink(line).state == kLockGranted,
+               isBilled =
+                   cost.GetIsReimb() == kReimbBilled && FindBiller(cost.GetRecNum(), cost.GetName(), sale);
+    return (isAsTaken && cost.GetRecNum() && !isBilled) || RefuseCost(cost, sale);
 }
+
+// A cost whose line is gone, or whose sale was voided or deleted, is still to be billed. One that was found
+// to be somebody else's is billed to him once he has the sale, too.
+bool FollowSale(const TransTag* previous, const TransTag* saved) {
+    const std::set<uint32_t> before = CostsBilledBy(previous), kept = CostsBilledBy(saved);
+    if (before.empty()) return true;
+    ChangedLines changed;
+    for (const uint32_t cost : before) {
+        const TargType stored(cost, kFeatureLookOnly);
+        const bool isBilled = FindBiller(cost, stored.GetName());
+        if (!kept.contains(cost) && stored.GetIsReimb() == kReimbBilled && !isBilled)
+            changed.SetIsReimb(cost, kReimbBillable);
+        if (kept.contains(cost) && stored.GetIsReimb() == kReimbBillable && isBilled)
+            changed.SetIsReimb(cost, kReimbBilled);
+    }
+    CompanyFile::AfterCommit([changed] { changed.Tell(); });
+    return true;
+}
+const FollowUpOfRecording kFollowUp(&FollowSale);
 
 }  // namespace
 
@@ -216,173 +202,4 @@ bool ForgetReimbursedTargets(TransTag* sale) {
     }
     for (uint32_t purchase : purchases) TellChangedFromOutside(purchase);
     return !purchases.empty();
-}
-
-// --- Choosing ---
-
-Util::TString TeExpTxListType::GetText() const {
-    return TextOfCost(cost);
-}
-
-CReimbursableExpenseHelper::CReimbursableExpenseHelper(CSalesTransaction& sale) : m_sale(sale) {
-    m_choices.serviceDate = sale.GetDate();
-    const std::set<uint32_t> taken = CostsBilledBy(sale.GetTEditHandle()->t);
-    for (uint32_t line : CostsFor(sale)) {
-        TeExpTxListType& entry = m_entries.emplace_back();
-        entry.cost.Read(line);
-        entry.payee = entry.cost.GetSiblingName();
-        entry.amount = CostOnSale(entry.cost, sale);
-        if (taken.contains(line)) entry.state = TeExpTxListType::kFixed;
-        ReleaseEntry(entry);  // it may come from a purchase order
-    }
-}
-
-HRESULT CReimbursableExpenseHelper::Claim(TeExpTxListType& entry) {
-    TargType& cost = entry.cost;
-    if (entry.state == TeExpTxListType::kFixed) return kErrNotEditable;
-    if (cost.GetLinkedLine()) return kOk;
-    LockReturnInfoType info;
-    TransLock* lock = TransLock::AcquireLock(
-        &info, {cost.GetMasterRecNum(), cost.GetView(), cost.GetRecNum(), cost.GetWriteCount()});
-    if (!lock) return kErrCostTaken;
-    cost.SetTargToLink(cost.GetRecNum(), lock, cost.GetView());
-    return kOk;
-}
-void CReimbursableExpenseHelper::ReleaseEntry(TeExpTxListType& entry) {
-    entry.cost.SetTargToLink(0, nullptr, TVIEW_ANY);
-}
-
-void CReimbursableExpenseHelper::Recalc() {
-    Tell("GetSubTotal");
-    Tell("GetTotal");
-}
-
-BalType CReimbursableExpenseHelper::GetSubTotal() const {
-    BalType sum = BalType_ZERO_DOLLAR;
-    for (const TeExpTxListType& entry : m_entries) {
-        if (entry.state == TeExpTxListType::kChosen) sum = sum + entry.amount;
-    }
-    return sum;
-}
-BalType CReimbursableExpenseHelper::GetMarkupAmount() const {
-    const BalType chosen = GetSubTotal();
-    if (IsZero(chosen)) return BalType_ZERO_DOLLAR;
-    return m_choices.markup.IsPercent() ? BalMultiply(chosen, m_choices.markup) : m_choices.markup;
-}
-BalType CReimbursableExpenseHelper::GetTotal() const {
-    return GetSubTotal() + GetMarkupAmount();
-}
-
-// --- Adding ---
-
-HRESULT CReimbursableExpenseHelper::PreAddReimbursablesValidate() const {
-    const CAccnt& account = m_choices.markupAccount;
-    if (m_choices.serviceDateChoice == kThisDate && !LegalDate(m_choices.serviceDate, 0, 0))
-        return kErrNoDate;
-    if (IsZero(GetMarkupAmount())) return kOk;
-    if (account.IsNotValid()) return kErrNoMarkupAccount;
-    const AccntTypeType type = account.GetType();
-    return type == kAccntReceivable || type == kAccntPayable || type == kAccntNonPosting
-               ? kErrMarkupAccountType
-               : kOk;
-}
-
-// What is put on taxed costs is taxed. So these stand together when there is a markup, with their share of it
-// below them, and the others do, too.
-HRESULT CReimbursableExpenseHelper::AddReimbursablesToTransaction() {
-    const LinesEdit edit(&m_sale);
-    const int32_t before = m_sale.GetItemTargetCount();
-    std::vector<const TeExpTxListType*> chosen;
-    for (const TeExpTxListType& entry : m_entries) {
-        if (entry.state == TeExpTxListType::kChosen) chosen.push_back(&entry);
-    }
-    BalType costs = GetSubTotal(), markup = GetMarkupAmount();
-    const bool isSplit = IsNonZero(markup) && PrefGetPrefHandle()->GetSalesTaxEnabled();
-    const auto isUntaxed = [&](const TeExpTxListType* entry) {
-        return !isSplit || !TaxCodeOf(entry->cost).GetIsTaxable();
-    };
-    const auto taxed = std::stable_partition(chosen.begin(), chosen.end(), isUntaxed);
-    HRESULT result = AddCosts({chosen.begin(), taxed}, costs, markup);
-    if (SUCCEEDED(result)) result = AddCosts({taxed, chosen.end()}, costs, markup);
-    if (SUCCEEDED(result)) result = HideCosts();
-    if (FAILED(result)) m_sale.DeleteTargetsAt(before, m_sale.GetItemTargetCount() - before);
-    return result;
-}
-
-HRESULT CReimbursableExpenseHelper::HideCosts() {
-    if (std::ranges::none_of(m_entries, &TeExpTxListType::isHidden)) return kOk;
-    ChangedLines changed;
-    WriteTransaction write;
-    for (const TeExpTxListType& entry : m_entries) {
-        if (entry.isHidden) changed.SetIsReimb(entry.cost.GetRecNum(), kReimbNotBillable);
-    }
-    if (!write.Commit()) return kErrNotStored;
-    changed.Tell();
-    return kOk;
-}
-
-// A customer who pays no tax pays none on lines without an item either.
-CSalesTaxCode CReimbursableExpenseHelper::TaxCodeOf(const TargType& cost) const {
-    if (cost.GetItem().IsValid()) return m_sale.GetTaxCodeFor(cost.GetItem());
-    const CSalesTaxCode& own = m_sale.GetSalesTaxCode();
-    if (!m_choices.areTaxable) return CSalesTaxCode();
-    return own.IsValid() ? own : SalesPrefs().GetDefaultTaxableCode();
-}
-
-HRESULT CReimbursableExpenseHelper::AddLine(CSalesItemTarget** out) {
-    CTarget* added = nullptr;
-    const HRESULT result = m_sale.AddTarget(&added);
-    *out = static_cast<CSalesItemTarget*>(added);
-    if (SUCCEEDED(result)) (*out)->SetPrintedTogether(m_choices.printAsOneItem);
-    return result;
-}
-
-// Takes what it adds, and its share of the markup, from those sums.
-HRESULT CReimbursableExpenseHelper::AddCosts(Entries entries, BalType& costs, BalType& markup) {
-    BalType sum = BalType_ZERO_DOLLAR;
-    for (const TeExpTxListType* entry : entries) {
-        if (const HRESULT refused = AddCost(*entry); FAILED(refused)) return refused;
-        sum = sum + entry->amount;
-    }
-    if (IsZero(sum) || IsZero(markup)) return kOk;
-    const BalType share = BalScale(markup, sum, costs);
-    costs = costs - sum;
-    markup = markup - share;
-    return IsZero(share) ? kOk : AddMarkup(share, TaxCodeOf(entries.front()->cost));
-}
-
-HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
-    const TargType& cost = entry.cost;
-    CSalesItemTarget* line = nullptr;
-    if (const HRESULT refused = AddLine(&line); FAILED(refused)) return refused;
-    if (cost.GetItem().IsValid()) {
-        if (const HRESULT refused = line->SetItem(cost.GetItem()); FAILED(refused)) return refused;
-        line->SetUnit(cost.GetUnit());
-        line->SetSite(cost.GetSite());
-        line->SetQuantity(BalNegate(cost.GetQuantity()));
-    } else {
-        line->SetAccnt(cost.GetAccnt());
-        line->SetSalesTaxCode(TaxCodeOf(cost));
-    }
-    if (line->GetMemo().IsEmpty() || !cost.GetStrMemo().IsEmpty()) line->SetMemo(entry.GetText());
-    line->SetClass(cost.GetClass().IsValid() ? cost.GetClass() : m_sale.GetDefaultClass());
-    line->SetServiceDate(m_choices.serviceDateChoice == kThisDate ? m_choices.serviceDate : cost.GetDate());
-    line->PassOn(cost);
-    const bool isAll = entry.amount == CostOnSale(cost, m_sale);
-    return isAll ? line->SetAmountByWorth(BalNegate(entry.amount), BalNegate(cost.GetAmount()))
-                 : line->SetAmount(BalNegate(entry.amount));
-}
-
-HRESULT CReimbursableExpenseHelper::AddMarkup(const BalType& amount, const CSalesTaxCode& code) {
-    constexpr int16_t kMemos = 600, kMarkup = 160;
-    CSalesItemTarget* line = nullptr;
-    if (const HRESULT refused = AddLine(&line); FAILED(refused)) return refused;
-    line->SetAccnt(m_choices.markupAccount);
-    line->SetSalesTaxCode(code);
-    line->SetClass(m_sale.GetDefaultClass());
-    line->SetMemo(HostText(kMemos, kMarkup));
-    const BalType markup = BalNegate(amount);
-    return m_choices.markup.IsPercent()
-               ? line->SetAmountByWorth(markup, m_sale.GetCurrencyHelper()->ToHome(markup))
-               : line->SetAmount(markup);
 }

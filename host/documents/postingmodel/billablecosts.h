@@ -1,87 +1,36 @@
 #pragma once
-// Costs that were entered as billable to a customer or job, on their way to a sale. A line of the sale is
-// linked to the cost that it was taken from and holds its lock; the save of the sale marks the cost as
-// billed, until that line is deleted or the sale voided.
+// Costs that were entered as billable to a customer or job, and who has billed them. A line of a sale is
+// linked to the cost that it was taken from (choosingcosts.h) and holds its lock; the save of the sale marks
+// the cost as billed, until that line is deleted or the sale voided.
 
-#include <span>
+#include <cstdint>
+#include <vector>
 
-#include "host/books/catalogmodel/accnt.h"
-#include "host/books/catalogmodel/name.h"
-#include "host/books/postingkernel/changedlines.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/documents/postingmodel/salestransaction.h"
 
-class CSalesItemTarget;
+class CName;
+class CSalesTransaction;
+class CTransaction;
+class TransTag;
 
-constexpr HRESULT kErrNoMarkupAccount = HRESULT(0x8004109C), kErrMarkupAccountType = HRESULT(0x8004109D),
-                  kErrCostTaken = HRESULT(0x80041FA5);
+// That the customer of a sale can be billed for.
+struct CostForSale {
+    uint32_t line;
+    bool isOnSale;  // a line of it bills this one
+};
+std::vector<CostForSale> CostsFor(const CSalesTransaction& sale);
+bool HasBillableCosts(const CSalesTransaction& sale);  // that aren't on it yet
 
+Util::TString TextOfCost(const TargType& cost);  // its memo, else what was bought
 // What it comes to there. In the currency and at the rate of its purchase that is just what was paid.
 BalType CostOnSale(const TargType& cost, const CTransaction& sale);
-bool HasBillableCosts(CSalesTransaction& sale);  // that no line of it bills
+
 // What becomes of a purchase's line that gets this name. A customer pays for what was bought for him, unless
 // the user says otherwise; he has been asked already when his name was only taken away and typed again.
 ReimbType ReimbForName(const TargType& line, const CName& name);
 // When the user chooses whether he pays: what is billed to him stays billed, however often that changes.
 ReimbType ReimbForChoice(const TargType& line, ReimbType chosen);
-// Lines that come from somebody else's orders stay, but no longer for those. A cost stays billed by the line
-// that has it, whoever has the sale now.
-bool IsOfOthersOrder(const TargType& line, const CName& customer);
-void LeaveOrdersOfOthers(const CName& customer, TransTag& sale);
 
 // Inside the save, and when that has succeeded. The first refuses it when a cost is no longer what was taken.
 bool MarkTargetsAsReimbursed(TransTag* sale);
 bool ForgetReimbursedTargets(TransTag* sale);  // false: it has none
-
-// A cost, as it is offered.
-struct TeExpTxListType {
-    enum State : int32_t { kNotChosen = 0, kFixed = 1, kChosen = 2 };  // fixed: it is on the sale already
-    TargType cost;  // a copy; once it is claimed it is linked to the stored one
-    CName payee;
-    BalType amount;  // to be billed
-    State state = kNotChosen;
-    bool isHidden = false;  // it will not be billed at all
-
-    Util::TString GetText() const;  // its memo, else what was bought
-};
-
-class CReimbursableExpenseHelper : public PropertyOwner {
-  public:
-    explicit CReimbursableExpenseHelper(CSalesTransaction& sale);
-
-    CSalesTransaction& GetTransaction() const { return m_sale; }
-    std::vector<TeExpTxListType>& GetExpenseList() { return m_entries; }
-    HRESULT Claim(TeExpTxListType& entry);  // against other users; negative: it may not be taken
-    static void ReleaseEntry(TeExpTxListType& entry);
-    void Recalc();  // after entries or the markup were changed
-
-    // What the user chooses besides.
-    enum ServiceDateChoice : int32_t { kDatesOfCosts = 0, kThisDate = 1 };
-    struct Choices {
-        BalType markup = refBalEmptyDollar();  // an amount, or a percentage of what is chosen
-        CAccnt markupAccount;
-        uint8_t areTaxable = 0, printAsOneItem = 0;
-        int32_t serviceDateChoice = kDatesOfCosts;
-        DateType32 serviceDate;
-    };
-    Choices& GetChoices() { return m_choices; }
-    SHOWN_PROPERTY(BalType, GetSubTotal, AdviseSubTotal, UnadviseSubTotal, SubTotalBinder);
-    SHOWN_PROPERTY(BalType, GetTotal, AdviseTotal, UnadviseTotal, TotalBinder);  // with the markup
-
-    HRESULT PreAddReimbursablesValidate() const;
-    HRESULT AddReimbursablesToTransaction();  // all that is chosen, or nothing
-
-  private:
-    BalType GetMarkupAmount() const;
-    HRESULT AddLine(CSalesItemTarget** out);
-    using Entries = std::span<const TeExpTxListType* const>;
-    HRESULT AddCosts(Entries entries, BalType& costs, BalType& markup);
-    HRESULT AddCost(const TeExpTxListType& entry);
-    HRESULT AddMarkup(const BalType& amount, const CSalesTaxCode& code);
-    HRESULT HideCosts();
-    CSalesTaxCode TaxCodeOf(const TargType& cost) const;  // that its line gets
-
-    CSalesTransaction& m_sale;
-    std::vector<TeExpTxListType> m_entries;
-    Choices m_choices;
-};

@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/targtype.h"
 
 class CItemTarget;
+class CName;
 class CTransaction;
 
 // While the user chooses.
@@ -41,3 +42,7 @@ std::vector<uint32_t> LinesLinkedTo(uint32_t line, LinkTypeType type);  // store
 
 // The first transaction to which one of its lines is linked that way, with `wanted` only that one; 0 none.
 uint32_t FindLinkedTransaction(const TransTag& trans, LinkTypeType type, uint32_t wanted = 0);
+
+// Lines that come from somebody else's orders stay on a sale, but no longer for those.
+bool IsOfOthersOrder(const TargType& line, const CName& customer);
+void LeaveOrdersOfOthers(const CName& customer, TransTag& sale);

@@ -18,6 +18,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/ruleconflicts.h"
 #include "host/documents/postingmodel/saleslines.h"
