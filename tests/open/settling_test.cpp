@@ -55,6 +55,31 @@ TEST_F(Settling, LinksGiveWayWhenTheirChargeChanges) {
     EXPECT_EQ(Open(payables), "75.00 60.00 40.00") << "it is a credit now";
 }
 
+// 100.00 are paid by 40.00 with 10.00 given up, and by another 50.00. Of 80.00, nothing is given up any more.
+TEST_F(Settling, ADiscountThatFindsRoomAgainIsWorthThat) {
+    TransTag& invoice = Post(TVIEW_INVOICE, receivables, ann, "100.00");
+    TransTag& other = Post(TVIEW_APPPAY, receivables, ann, "-50.00", 2);
+    TransTag& payment = Draft(TVIEW_APPPAY, receivables, ann, "-40.00", 2);
+    TransTag* lines = &payment;
+    SetTotTargets(&lines, 3);
+    payment.GetTarget(2)->SetAccnt(savings);
+    payment.GetTarget(2)->SetAllAmounts(Money("10.00"));
+    payment.GetTarget(3)->SetAccnt(receivables);
+    payment.GetTarget(3)->SetName(ann);
+    payment.GetTarget(3)->SetAllAmounts(Money("-10.00"));
+    ASSERT_TRUE(payment.Record(nullptr));
+    ASSERT_TRUE(
+        StoreAppliedAmounts({{LineOf(payment), LineOf(invoice), Money("40.00")},
+                             {LineOf(payment, 3), LineOf(invoice), Money("10.00"), kLinkCustomerDiscount},
+                             {LineOf(other), LineOf(invoice), Money("50.00")}}));
+    SetAmount(invoice, "80.00");
+    ASSERT_TRUE(invoice.Record(nullptr));
+    EXPECT_EQ(Open(receivables), "-10.00");
+
+    ASSERT_TRUE(Apply(other, invoice, "0.00"));
+    EXPECT_EQ(Open(receivables), "30.00 -50.00");
+}
+
 // Dan's credit has nothing to do with a check of the same amount that was never void.
 TEST_F(Settling, ARefundThatAnEarlierVersionFilledInAgainFindsItsPayment) {
     for (const bool wasVoid : {true, false}) {

@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/discountedtaxes.h"
 #include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/exchangedifferences.h"
@@ -60,6 +61,10 @@ bool IsVoided(const TargType& before, const TargType& now) {
 // line is now.
 bool OrdersAnotherItem(const TargType& before, const TargType& now) {
     return now.GetView() == TVIEW_SALESORDER && before.GetItem() != now.GetItem();
+}
+
+bool IsClosed(uint32_t line) {
+    return TxnAffectClosedPeriod(true, TargType(line, kFeatureLookOnly).GetDate(), {});
 }
 
 }  // namespace
@@ -153,13 +158,16 @@ void Settlement::DropLinksTo(uint32_t line) {
     DropAppliedAmounts(line);
 }
 
+// What a closed period has given up grows only with its charge: who changes that is asked.
 void Settlement::GrowAgain(const std::vector<AppliedAmount>& former) {
     for (AppliedAmount link : former) {
+        const bool isDiscount = DoesLink(link.type, kDiscount);
+        if (isDiscount && !m_discounts.contains(link.credit) && IsClosed(link.credit)) continue;
         const BalType more = RoomFor(link);
         if (!IsGTZero(more)) continue;
         link.amount = AppliedBetween(link.credit, link.charge) + more;
         Put(link, NextCompanyNumber("link"));
-        if (DoesLink(link.type, kDiscount)) m_discounts.insert(link.credit);
+        if (isDiscount) m_discounts.insert(link.credit);
     }
 }
 
@@ -184,6 +192,12 @@ void Settlement::Store(uint32_t savedMaster) {
 
 bool Settlement::FitDiscounts(uint32_t savedMaster) const {
     return ::FitDiscounts(m_discounts, savedMaster);
+}
+
+bool Settlement::FitDiscountsOrLeaveToSave() const {
+    if (!g_ofRunningSave) return FitDiscounts(0);
+    g_ofRunningSave->m_discounts.insert(m_discounts.begin(), m_discounts.end());
+    return true;
 }
 
 void Settlement::RunAlongside(const std::function<void()>& work) {

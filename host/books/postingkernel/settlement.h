@@ -18,6 +18,7 @@ class Settlement {
     void LineIsDropped(const TargType& line);
     void Store(uint32_t savedMaster = 0);           // when the lines are as they will stay
     bool FitDiscounts(uint32_t savedMaster) const;  // last of all
+    bool FitDiscountsOrLeaveToSave() const;
 
     // Links that the work stores are told with this settlement's.
     void RunAlongside(const std::function<void()>& work);
