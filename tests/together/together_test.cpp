@@ -219,6 +219,73 @@ const Case kCases[] = {
         expect "Sales Price" "120.00"
         expect "Description" "For two"
         click "Cancel")"},
+    // What belongs to an item in tables comes and stays as its fields do.
+    {"PartsOfAnAssembly",
+     R"(open "Items"
+        click "New"
+        type "Type" "Inventory Assembly"
+        type "Name" "Camp"
+        type "Income Account" "Sales"
+        type "Stock Account" "Stock"
+        type "Cost of Goods" "Goods Sold"
+        cell 1 "Item" "Repair"
+        cell 2 "Item" "Peg"
+        cell 2 "Qty" "2"
+        click "Save"
+        click "Camp"
+        click "Edit"
+        cell 3 "Item" "Tent")",
+     R"(open "Items"
+        click "Camp"
+        click "Edit"
+        cell 2 "Qty" "5"
+        cell 1 "Item" "Peg"
+        cell 1 "Qty" "7"
+        click "Save")",
+     "",
+     R"(expect message "has changed Camp. The window shows it now"
+        answer OK
+        expect cell 1 "Qty" "7"
+        expect cell 2 "Qty" "5"
+        expect cell 3 "Item" "Tent"
+        click "Save"
+        click "Edit"
+        expect cell 1 "Item" "Peg"
+        expect cell 2 "Qty" "5"
+        expect cell 3 "Item" "Tent"
+        click "Cancel")"},
+    {"VendorsOfAnItem",
+     R"(open "preferences"
+        click "Purchases"
+        click "Compare vendors' prices on orders"
+        click "Save"
+        open "Items"
+        click "Peg"
+        click "Edit"
+        cell 1 "Vendor" "Pegs Inc"
+        cell 1 "Price" "3"
+        click "Save"
+        click "Edit"
+        cell 1 "Part Number" "P-17")",
+     R"(open "Items"
+        click "Peg"
+        click "Edit"
+        cell 1 "Price" "4"
+        cell 2 "Vendor" "Irons"
+        answer "Quick Add"
+        click "Save")",
+     "Save",
+     R"(expect message "has changed Peg. The window shows it now"
+        answer OK
+        expect cell 1 "Part Number" "P-17"
+        expect cell 1 "Price" "4.00"
+        expect cell 2 "Vendor" "Irons"
+        click "Save"
+        click "Edit"
+        expect cell 1 "Part Number" "P-17"
+        expect cell 1 "Price" "4.00"
+        expect cell 2 "Vendor" "Irons"
+        click "Cancel")"},
     {"PricesThatAreMarked",
      R"~(open "Change Item Prices"
         type "Item Type" "Service"

@@ -320,8 +320,16 @@ HRESULT CAbstractEdListElement::GetSaveResult() const {
 }
 
 bool CAbstractEdListElement::Save(FormWinTag*, int32_t, void* data) {
-    if (!NeedsToBeWritten()) return IsLegalRecNum(m_recNum);
-    HRESULT result = Store(data);
+    return NeedsToBeWritten() ? StoreChanges(data, {}) : IsLegalRecNum(m_recNum);
+}
+
+bool CAbstractEdListElement::SaveWithRows(const std::function<bool()>& storeRows, void* data) {
+    Change();
+    return StoreChanges(data, storeRows);
+}
+
+bool CAbstractEdListElement::StoreChanges(void* data, const std::function<bool()>& storeRows) {
+    HRESULT result = Store(data, storeRows);
     Own().saveResult = result;
     return SUCCEEDED(result);
 }
@@ -343,7 +351,7 @@ bool CAbstractEdListElement::WriteToDisk(int32_t) {
     return Save();
 }
 
-HRESULT CAbstractEdListElement::Store(void* data) {
+HRESULT CAbstractEdListElement::Store(void* data, const std::function<bool()>& storeRows) {
     SetName(GetName());  // a window may have put it in as it was typed
     HRESULT result = SetDataBeforeValidate();
     if (FAILED(result)) return result;
@@ -362,7 +370,7 @@ HRESULT CAbstractEdListElement::Store(void* data) {
     const int32_t before = m_recNum;
     auto row = m_list->Write(m_recNum, m_row.get(), *m_own->changed);
     if (row) m_recNum = row->recNum;
-    if (!row || !StoreData(data) || !save.Commit()) {
+    if (!row || !StoreData(data) || (storeRows && !storeRows()) || !save.Commit()) {
         m_recNum = before;
         return kErrElementNotStored;
     }

@@ -12,6 +12,7 @@
 //
 // The first setter on an empty object makes it a new record, which has its number only after Save.
 
+#include <functional>
 #include <memory>
 
 #include "host/books/recordelements/edlistfields.h"
@@ -99,6 +100,9 @@ class CAbstractEdListElement {
     virtual HRESULT CheckDeletion() const;
     // `data` is what the record type stores besides its fields.
     bool Save(FormWinTag* window = nullptr, int32_t flags = 0, void* data = nullptr);
+    // Stores rows of the record that stand in tables of their own, too: together or not at all. They are a
+    // change of the record, also when none of its fields has another value.
+    bool SaveWithRows(const std::function<bool()>& storeRows, void* data = nullptr);
     bool WriteToDisk(int32_t flags);
     void ClearNeedsToBeWritten();  // drops the pending change
     bool NeedsToBeWritten() const;
@@ -139,7 +143,8 @@ class CAbstractEdListElement {
   private:
     EdListOwnState& Own();
     EdListRow& Change();
-    HRESULT Store(void* data);
+    bool StoreChanges(void* data, const std::function<bool()>& storeRows);
+    HRESULT Store(void* data, const std::function<bool()>& storeRows);
 
     EdListTag* m_list;
     int32_t m_recNum = 0;

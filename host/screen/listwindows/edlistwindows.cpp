@@ -44,7 +44,6 @@ enum TextNumber : int16_t {
     kTitleDelete = 9,
     kTextDelete = 10,
     kTextAddedMeanwhile = 25,
-    kTextNotStored = 26,
     kTextInUse = 29,
     kTextInUnsavedUse = 35,
     kTextDeleteWithLines = 36,
@@ -61,7 +60,7 @@ constexpr struct {
     {kErrPayItemAccount, 60},
     {kErrPayItemAgency, 61},
     {kErrElementParentIllegal, 24},
-    {kErrElementNotStored, kTextNotStored},
+    {kErrElementNotStored, 26},
     {kErrElementFixed, 27},
     {kErrElementNoCode, 28},
     {kErrElementUsed, kTextInUse},
@@ -168,11 +167,14 @@ class RecordWindow {
         }
         if (!MayChangeItsType()) return false;
         m_fields.ForgetThoseOfOtherTypes();
-        m_isSaved = m_news.Ignore([&] { return m_record.Save(window, 0, m_data); });
-        if (!m_isSaved) TellNotSaved();
-        if (!m_isSaved || m_fields.StoreTables()) return m_isSaved;
-        KXWarnMsgO(0, KX_HERE, RecordText(kTextNotStored, m_record, m_record.GetName()));
-        return false;
+        m_isSaved = m_news.Ignore([&] { return Store(window); });
+        m_isSaved ? m_fields.TakeUpTableNews() : TellNotSaved();
+        return m_isSaved;
+    }
+
+    bool Store(FormWinTag* window) {
+        if (!m_fields.HaveTablesChanged()) return m_record.Save(window, 0, m_data);
+        return m_record.SaveWithRows([&] { return m_fields.StoreTables(); }, m_data);
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, FormObjTag* object, int64_t d1, int64_t d2) {

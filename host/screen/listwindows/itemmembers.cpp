@@ -43,18 +43,12 @@ class PossibleMembers : public CFilter {
 
 }  // namespace
 
-ItemMembers::ItemMembers(CItem& item) : m_item(item), m_type(item.GetType()) {
-    for (const CItem::Member& member : item.GetMembers())
-        m_rows.push_back({CItem(member.item), member.quantity});
-}
-
 void ItemMembers::FollowType(FormWinTag* window) {
     FormObjTag* object = FormWinGetObjHandle(window, kTable);
     if (m_type != m_item.GetType()) {
-        m_haveChanged |= !m_rows.empty();
-        m_rowsOfOthers[m_type].swap(m_rows);
+        m_linesOfOthers[m_type].swap(m_lines);
         m_type = m_item.GetType();
-        m_rowsOfOthers[m_type].swap(m_rows);
+        m_linesOfOthers[m_type].swap(m_lines);
     }
     FormWinSetObjShown(window, kTable, HasMembers(m_type));
     const bool isOfTaxes = m_type == kItemSalesTaxGroup;
@@ -66,28 +60,34 @@ void ItemMembers::FollowType(FormWinTag* window) {
 }
 
 int64_t ItemMembers::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    switch (message) {
-        case kTableDescribe:
-            return TableSetOffsets(
-                table, {{kFieldElement, &CellAt<&Row::item>}, {kFieldQuantity, &CellAt<&Row::quantity>}});
-        case kTableCellChanged:
-            TakeRow(size_t(w), *static_cast<Row*>(table->rowBuffer));
-            return 0;
-        default:
-            return AnswerItemTable(m_rows, m_haveChanged, table, message, w, l);
-    }
+    if (message != kTableDescribe) return ItemRows::AnswerTable(table, message, w, l);
+    return TableSetOffsets(
+        table, {{kFieldElement, &CellAt<&Row::item>}, {kFieldQuantity, &CellAt<&Row::quantity>}});
 }
 
-void ItemMembers::TakeRow(size_t index, Row& typed) {
-    if (!typed.quantity.HasFigure()) typed.quantity = BalType_ONE_QUANTITY;
-    m_rows[index] = typed;
-    m_haveChanged = true;
+void ItemMembers::Complete(TevraTableTag*, Row& row, const Row&) {
+    if (!row.quantity.HasFigure()) row.quantity = BalType_ONE_QUANTITY;
 }
 
-bool ItemMembers::Store() {
+// Who has made something else of the item has its rows with it.
+void ItemMembers::TakeUpNews() {
+    const Lines stored = ReadLines();
+    for (auto& [type, lines] : m_linesOfOthers) lines = Merge(lines, stored);
+    m_type = m_item.GetType();
+    ItemRows::TakeUpNews();
+}
+
+std::vector<ItemMemberRow> ItemMembers::Read() const {
+    std::vector<Row> rows;
+    for (const CItem::Member& member : m_item.GetMembers())
+        rows.push_back({CItem(member.item), member.quantity});
+    return rows;
+}
+
+bool ItemMembers::Write(const std::vector<Row>& rows) const {
     std::vector<CItem::Member> members;
-    for (const Row& row : m_rows) {
+    for (const Row& row : rows) {
         if (row.item.IsValid()) members.push_back({row.item.GetRecNum(), row.quantity});
     }
-    return !m_haveChanged || m_item.SetMembers(members);
+    return m_item.SetMembers(members);
 }

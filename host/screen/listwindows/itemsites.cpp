@@ -39,16 +39,11 @@ int64_t ItemSites::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t 
                                        {kFieldQuantity, &CellAt<&Row::buildPoint>}});
     }
     if (message == kTableEnterRow)
-        OfferPlaces(table, size_t(w) < m_rows.size() ? m_rows[size_t(w)].site : CSite());
-    if (message != kTableCellChanged) return AnswerItemTable(m_rows, m_haveChanged, table, message, w, l);
-    Row& typed = *static_cast<Row*>(table->rowBuffer);
-    if (!(typed.bin.GetParent() == typed.site)) typed.bin = CSite();
-    m_rows[size_t(w)] = typed;
-    m_haveChanged = true;
-    OfferPlaces(table, typed.site);
-    return 0;
+        OfferPlaces(table, size_t(w) < m_lines.size() ? m_lines[size_t(w)].site : CSite());
+    return ItemRows::AnswerTable(table, message, w, l);
 }
 
-bool ItemSites::Store() {
-    return !m_haveChanged || SetItemSiteSettings(m_item.GetRecNum(), m_rows);
+void ItemSites::Complete(TevraTableTag* table, Row& row, const Row&) {
+    if (!(row.bin.GetParent() == row.site)) row.bin = CSite();
+    OfferPlaces(table, row.site);
 }

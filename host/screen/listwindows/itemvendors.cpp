@@ -25,15 +25,10 @@ void ItemVendors::FollowType(FormWinTag* window) {
 }
 
 int64_t ItemVendors::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    if (message == kTableDescribe) return TableSetOffsets(table, Columns());
-    if (message != kTableCellChanged) return AnswerItemTable(m_rows, m_haveChanged, table, message, w, l);
-    auto& typed = *static_cast<VendorItem*>(table->rowBuffer);
-    if (typed.price != m_rows[size_t(w)].price) typed.entered = GetSystemDate();
-    m_rows[size_t(w)] = typed;
-    m_haveChanged = true;
-    return 0;
+    return message == kTableDescribe ? TableSetOffsets(table, Columns())
+                                     : ItemRows::AnswerTable(table, message, w, l);
 }
 
-bool ItemVendors::Store() {
-    return !m_haveChanged || SetVendorItems(m_item.GetRecNum(), m_rows);
+void ItemVendors::Complete(TevraTableTag*, VendorItem& row, const VendorItem& before) {
+    if (row.price != before.price) row.entered = GetSystemDate();
 }

@@ -299,3 +299,7 @@ bool RecordFields::HaveTablesChanged() const {
 bool RecordFields::StoreTables() {
     return std::ranges::all_of(m_tables, [](const auto& each) { return each.second->Store(); });
 }
+
+void RecordFields::TakeUpTableNews() {
+    for (const auto& [id, table] : m_tables) table->TakeUpNews();
+}

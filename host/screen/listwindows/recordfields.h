@@ -54,7 +54,8 @@ class RecordFields {
     const FormObjTag* FindMissing(FormWinTag* window) const;  // that `asks` for something; null: none
     void ForgetThoseOfOtherTypes();
     bool HaveTablesChanged() const;
-    bool StoreTables();  // once the record is stored
+    bool StoreTables();    // in the database transaction that stores the record
+    void TakeUpTableNews();  // what is stored now; what the user has changed stays
 
   private:
     struct Shown {

@@ -36,6 +36,7 @@ void RecordNews::TakeUp() {
         {ChangeOf::kListRecord, kEdListChanged, m_record.GetEdListType(), uint32_t(m_record.GetRecNum())});
     if (stored) {
         ReadAgainUnder(asRead.Values());
+        m_fields.TakeUpTableNews();
         m_fields.Follow(m_window);
         ReadAroundTyping(m_window);
     }

@@ -57,10 +57,10 @@ class DetailWindow : public SmallWindow<DetailWindow> {
             Row& row = *static_cast<Row*>(table->rowBuffer);
             if (row.amount.HasFigure()) row.amount = Qnty2Bal(row.amount);  // in cents, as it will be paid
             m_detail.lines[size_t(w)] = row;
-            m_hasChanged = true;
         }
-        const int64_t answer = AnswerItemTable(m_detail.lines, m_hasChanged, table, message, w, l);
-        if (message == kTableCellChanged || message == kTableDeleteRows) {
+        const int64_t answer = AnswerRows<Row>(m_detail.lines, table, message, w, l);
+        if (message == kTableCellChanged || (message == kTableDeleteRows && answer)) {
+            m_hasChanged = true;
             m_net = m_detail.Net();
             FormWinRefreshObj(FormWinGetHandleFromTable(table), kNet);
         }
