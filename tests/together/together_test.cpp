@@ -286,6 +286,41 @@ const Case kCases[] = {
         expect cell 1 "Price" "4.00"
         expect cell 2 "Vendor" "Irons"
         click "Cancel")"},
+    // Whichever of the two is right, no line of it belongs to the other.
+    {"ACustomerWhoMoves",
+     R"(open "Names"
+        click "New"
+        type "Name" "Ann Abbott"
+        type "Type" "Customer"
+        type "Address" "1 Elm St\nSpringfield\nOregon"
+        click "Save"
+        click "Ann Abbott"
+        click "Edit"
+        type "Address" "1 Elm St\nDover\nOregon")",
+     R"(open "Names"
+        click "Ann Abbott"
+        click "Edit"
+        type "Address" "9 Oak St\nSpringfield\nOhio"
+        click "Save")",
+     "",
+     R"(expect message "has changed Ann Abbott."
+        answer OK
+        expect "Address" "1 Elm St\nDover\nOregon"
+        click "Save"
+        click "Edit"
+        expect "Address" "1 Elm St\nDover\nOregon"
+        click "Cancel")"},
+    {"FieldsOfATemplate",
+     R"(open "Templates"
+        click 1)",
+     R"(open "Templates"
+        click 1
+        click "Fields"
+        cell 1 "Title" "Our Invoice"
+        click "Save")",
+     "Fields",
+     R"(expect cell 1 "Title" "Our Invoice"
+        click "Cancel")"},
     {"PricesThatAreMarked",
      R"~(open "Change Item Prices"
         type "Item Type" "Service"

@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/recordelements/edlist.h"
 #include "host/documents/templatedesigns/applydesign.h"
 #include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
@@ -37,13 +38,6 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
     }
 
     bool Run() {
-        constexpr int16_t kDesigning = 48;
-        CFeatureLock lock;  // not the record's own: whoever saves a form with this template would wait for it
-        LockReturnInfoType info;
-        if (!lock.AcquireLock(&info, GetKXWinInstance(), kDesigning, uint32_t(m_record.GetRecNum()))) {
-            MU_EdListInUseMsg(WhoHasTheLock(info), m_record.GetEdListType()).ShowMessage();
-            return false;
-        }
         Util::TString title;
         title.Format("Fields of %s", m_record.GetName());
         m_title = title;
@@ -122,6 +116,20 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
     EscapeQuestion m_escape;
 };
 
+// One user at a time edits the fields of a template, and begins with what the one before him has stored.
+bool EditFields(const CCustomStyle& style) {
+    constexpr int16_t kDesigning = 48;
+    CFeatureLock lock;  // not the record's own: whoever saves a form with this template would wait for it
+    LockReturnInfoType info;
+    if (!lock.AcquireLock(&info, GetKXWinInstance(), kDesigning, uint32_t(style.GetRecNum()))) {
+        MU_EdListInUseMsg(WhoHasTheLock(info), style.GetEdListType()).ShowMessage();
+        return false;
+    }
+    style.GetList()->Refresh();
+    const CCustomStyle stored(style.GetRecNum());
+    return stored.IsValid() && TemplateEditor(stored).Run();
+}
+
 CCustomStyle ShownTemplate(FormWinTag* window) {
     constexpr int16_t kTemplate = 696;
     CCustomStyle style;
@@ -153,6 +161,6 @@ Util::Status FormsCustomizationProcess(const char* process, FormWinTag* window) 
 }
 
 Util::Status FormsCustomizationProcess(const char*, const CCustomStyle& style, FormWinTag*) {
-    const bool isStored = style.IsValid() && TemplateEditor(style).Run();
+    const bool isStored = style.IsValid() && EditFields(style);
     return isStored ? Util::Status::GetSucceeded() : Util::Status::GetFailed();
 }

@@ -237,7 +237,9 @@ class RecordWindow {
     }
     static int64_t TableProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
         auto* window = static_cast<RecordWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
-        return window->m_fields.AnswerTable(table, message, w, l);
+        const int64_t answer = window->m_fields.AnswerTable(table, message, w, l);
+        if (message == kTableCellChanged) window->m_news.TellLater();
+        return answer;
     }
 
     CAbstractEdListElement& m_record;

@@ -184,10 +184,11 @@ HRESULT RecordBinder::SetVoidStar(const void* value, CBFunctor0) {
 
 // --- An address ---
 
-AddressBinder::AddressBinder(CAbstractEdListElement& record, const std::string& column) : m_record(record) {
-    const EdListFields& fields = record.GetList()->Definition().fields;
+std::vector<const EdListField*> LinesOfAddress(const EdListFields& fields, const std::string& column) {
+    std::vector<const EdListField*> lines;
     for (int32_t line = 1; line <= AddressLines::kCount; ++line)
-        m_lines.push_back(fields.Find((column + std::to_string(line)).c_str()));
+        lines.push_back(fields.Find((column + std::to_string(line)).c_str()));
+    return lines;
 }
 
 void AddressBinder::GetVoidStar(const std::function<void(const void*)>& use) const {

@@ -33,10 +33,14 @@ class RecordBinder : public FOBinderVoidStar, public LimitedText {
     const bool m_isOfTop;
 };
 
-// An address: one box for the fields of its lines, "address1" to "address5".
+// "address": the fields of its lines, "address1" to "address5".
+std::vector<const EdListField*> LinesOfAddress(const EdListFields& fields, const std::string& column);
+
+// An address: one box for all its lines.
 class AddressBinder : public FOBinderVoidStar {
   public:
-    AddressBinder(CAbstractEdListElement& record, const std::string& column);
+    AddressBinder(CAbstractEdListElement& record, const std::string& column)
+        : m_record(record), m_lines(LinesOfAddress(record.GetList()->Definition().fields, column)) {}
 
     void GetVoidStar(const std::function<void(const void*)>& use) const override;
     int32_t GetValueSize() const override { return sizeof(Util::TString); }

@@ -1,6 +1,7 @@
 #include "host/screen/listwindows/recordfields.h"
 
 #include <algorithm>
+#include <cstring>
 #include <sstream>
 #include <utility>
 
@@ -298,6 +299,21 @@ bool RecordFields::HaveTablesChanged() const {
 
 bool RecordFields::StoreTables() {
     return std::ranges::all_of(m_tables, [](const auto& each) { return each.second->Store(); });
+}
+
+// Of one that both have changed no line is the other's: the mixture would be nobody's address.
+void RecordFields::KeepAddresses(FormWinTag* window, const EdListRow& mine, const EdListRow& before) {
+    for (const Shown& object : m_objects) {
+        const ResourceNode& look = *FormWinGetObjHandle(window, object.id)->look;
+        if (!look.Number("address")) continue;
+        const auto lines = LinesOfAddress(List().fields, look.Text("column"));
+        const bool isChanged = std::ranges::any_of(lines, [&](const EdListField* line) {
+            return std::strcmp(mine.Text(*line), before.Text(*line)) != 0;
+        });
+        for (const EdListField* line : lines) {
+            if (isChanged) m_record.PutText(*line, mine.Text(*line));
+        }
+    }
 }
 
 void RecordFields::TakeUpTableNews() {

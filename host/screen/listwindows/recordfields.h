@@ -55,7 +55,10 @@ class RecordFields {
     void ForgetThoseOfOtherTypes();
     bool HaveTablesChanged() const;
     bool StoreTables();    // in the database transaction that stores the record
-    void TakeUpTableNews();  // what is stored now; what the user has changed stays
+
+    // When somebody else has stored the record: what the user has changed stays.
+    void KeepAddresses(FormWinTag* window, const EdListRow& mine, const EdListRow& before);
+    void TakeUpTableNews();
 
   private:
     struct Shown {

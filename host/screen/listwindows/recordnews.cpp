@@ -52,6 +52,7 @@ void RecordNews::ReadAgainUnder(const EdListRow& asRead) {
         if (field->kind == EdListValue::kText && std::strcmp(mine.Text(*field), before.Text(*field)) != 0)
             m_record.PutText(*field, mine.Text(*field));
     }
+    m_fields.KeepAddresses(m_window, mine, before);
 }
 
 void RecordNews::TellLater() {
