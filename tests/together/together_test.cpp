@@ -321,6 +321,37 @@ const Case kCases[] = {
      "Fields",
      R"(expect cell 1 "Title" "Our Invoice"
         click "Cancel")"},
+    {"PricesOfALevel",
+     R"(open "Price Levels"
+        click "New"
+        type "Name" "Clubs"
+        type "Kind" "A price for each item"
+        click "Save"
+        click "Prices"
+        cell 1 "Price" "33")",
+     R"(open "Price Levels"
+        click "Clubs"
+        click "Prices"
+        expect cell 1 "Price" "33.00"
+        cell 2 "Price" "90"
+        click "Close")",
+     "",
+     R"(expect cell 2 "Price" "90.00"
+        click "Close")"},
+    {"PreferencesOfBoth",
+     R"(open "preferences"
+        click "Accounting"
+        click "Ask before recording a change")",
+     R"(open "preferences"
+        click "Accounting"
+        click "Save before printing"
+        click "Save")",
+     "Save",
+     R"(open "preferences"
+        click "Accounting"
+        expect "Ask before recording a change" "No"
+        expect "Save before printing" "No"
+        click "Cancel")"},
     {"PricesThatAreMarked",
      R"~(open "Change Item Prices"
         type "Item Type" "Service"

@@ -77,15 +77,15 @@ BalType CPriceLevel::GetItemPrice(const CItem& item) const {
 }
 bool CPriceLevel::SetItemPrice(const CItem& item, const BalType& price) {
     if (!IsLegalRecNum(GetRecNum()) || !IsLegalRecNum(item.GetRecNum())) return false;
-    WriteTransaction save;
-    if (price.HasFigure()) {
-        Sql("INSERT OR REPLACE INTO item_price(level, item, price) VALUES(?, ?, ?)")
+    return SaveWithRows([&] {
+        if (!price.HasFigure())
+            return Sql("DELETE FROM item_price WHERE level = ? AND item = ?")
+                .With(GetRecNum(), item.GetRecNum())
+                .Run();
+        return Sql("INSERT OR REPLACE INTO item_price(level, item, price) VALUES(?, ?, ?)")
             .With(GetRecNum(), item.GetRecNum(), price)
             .Run();
-    } else {
-        Sql("DELETE FROM item_price WHERE level = ? AND item = ?").With(GetRecNum(), item.GetRecNum()).Run();
-    }
-    return save.Commit();
+    });
 }
 
 bool CPriceLevel::HasItemPrices() const {

@@ -411,6 +411,10 @@ bool EdListAskAndDelete(CAbstractEdListElement& element) {
     return true;
 }
 
+void EdListTellNotSaved(const CAbstractEdListElement& element) {
+    TellRefused(element);
+}
+
 bool EditVendorDirectDeposit(CAbstractEdListElement& vendor, FormWinTag* parent) {
     constexpr int16_t kLayout = 30400;
     return RecordWindow(vendor).Run(FormWinGetWindow(parent), kLayout);

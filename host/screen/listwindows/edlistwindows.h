@@ -31,6 +31,8 @@ int32_t EdListMaybeAddNewItem(FormObjTag* field, EdListTag* list, int32_t zero, 
 int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* name, HWND owner,
                               EdListAddNewMiscData& group, int16_t view = 0);
 
+void EdListTellNotSaved(const CAbstractEdListElement& element);  // why its last Save answered false
+
 bool EdListAskAndDelete(CAbstractEdListElement& element);  // tells why not
 
 // Where his direct deposits go. The caller holds the write lock. True: he was saved.

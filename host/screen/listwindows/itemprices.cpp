@@ -1,4 +1,4 @@
-// A price is stored when its row is left.
+// A price is stored when its row is left. Those that others store meanwhile are shown at once.
 
 #include "host/screen/listwindows/itemprices.h"
 
@@ -6,16 +6,18 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/pricelevel.h"
 #include "host/books/recordelements/edlistiter.h"
+#include "host/books/recordelements/edlistnotify.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldkinds.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/tablefields.h"
 
 namespace {
 
-class ItemPricesWindow : SmallWindow<ItemPricesWindow> {
+class ItemPricesWindow : SmallWindow<ItemPricesWindow>, CNotify<CNotifyDataEdListElementForUI> {
     friend class SmallWindow<ItemPricesWindow>;
 
   public:
@@ -27,7 +29,7 @@ class ItemPricesWindow : SmallWindow<ItemPricesWindow> {
         }
     }
     void Show() {
-        constexpr int16_t kLayout = 5223, kItem = 1, kTable = 2;
+        constexpr int16_t kLayout = 5223, kItem = 1;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
                       {{kItem, kFieldTextShown, &m_title}, {kTable, FieldEntry::Table(0, &RowsProcedure)}});
     }
@@ -38,7 +40,17 @@ class ItemPricesWindow : SmallWindow<ItemPricesWindow> {
         BalType own, price;
     };
 
-    int64_t Answer(FormWinTag*, FormEventType, int16_t) { return 0; }
+    static constexpr int16_t kTable = 2;
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t) {
+        if (event == kFormCreate) m_window = window;
+        if (event == kFormDestroy) m_window = nullptr;
+        return 0;
+    }
+    void Notify(const CNotifyDataEdListElementForUI* data) override {
+        const bool isNews = m_window && !m_isStoring && data->element && *data->element == m_level;
+        if (isNews) TableRefreshInPlace(m_window, kTable);
+    }
 
     static std::vector<TableField> Columns() {
         return {{kFieldTextShown, &CellAt<&Row::name>},
@@ -52,13 +64,21 @@ class ItemPricesWindow : SmallWindow<ItemPricesWindow> {
     }
     int64_t AnswerTable(TevraTableTag*, PopMsgTag message, int64_t w, int64_t l) {
         if (message == kTableStoreRow && size_t(w) < m_items.size())
-            m_level.SetItemPrice(m_items[size_t(w)], reinterpret_cast<Row*>(l)->price);
+            Store(m_items[size_t(w)], reinterpret_cast<Row*>(l)->price);
         return 0;  // nothing is added or deleted
+    }
+    void Store(const CItem& item, const BalType& price) {
+        m_isStoring = true;
+        const bool isStored = m_level.SetItemPrice(item, price);
+        m_isStoring = false;
+        if (!isStored) EdListTellNotSaved(m_level);
     }
 
     CPriceLevel m_level;
     Util::TString m_title;
     std::vector<CItem> m_items;
+    FormWinTag* m_window = nullptr;
+    bool m_isStoring = false;
 };
 
 void EditLevel(CPriceLevel& level) {
