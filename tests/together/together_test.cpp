@@ -604,6 +604,32 @@ TEST_F(AtTheKeyboard, WhoGoesOnTypingDoesSoWhereHeWas) {
             click "Cancel")");
 }
 
+TEST_F(AtTheKeyboard, WhoTypesInARowGoesOnThereWhenItMoves) {
+    Play(R"(open "Items"
+            click "New"
+            type "Type" "Group"
+            type "Name" "Camp"
+            cell 1 "Item" "Repair"
+            cell 2 "Item" "Tent"
+            click "Save"
+            click "Camp"
+            click "Edit"
+            clickcell 2 "Qty"
+            keys "4")");
+    Meanwhile(R"(open "Items"
+                 click "Camp"
+                 click "Edit"
+                 clickcell 1 "Item"
+                 keys "<Ctrl+Delete>"
+                 click "Save")");
+    Play(R"(expect cell 1 "Item" "Tent"
+            keys "2<Tab>"
+            expect message "has changed Camp."
+            answer OK
+            expect cell 1 "Qty" "42"
+            click "Cancel")");
+}
+
 TEST_F(AtTheKeyboard, ACustomerWhomBothAddIsTaken) {
     Play(R"(open "Create Invoices")");
     User().Type("Customer:Job", "Ann Abbott");

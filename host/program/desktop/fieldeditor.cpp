@@ -2,6 +2,7 @@
 
 #include <QPointer>
 #include <algorithm>
+#include <utility>
 
 #include "host/program/desktop/datepanel.h"
 #include "host/program/desktop/droplist.h"
@@ -48,11 +49,12 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
                        const QString& text) {
     m_box = box;
     const int64_t row = IsCell(*object) ? object->table->currentRow : -1;
-    const bool isNew = object != m_object || row != m_row;
+    // A row in which somebody is typing may move, because others change those above it.
+    const bool isOtherRow = std::exchange(m_row, row) != row && !object->isTyping;
+    const bool isNew = object != m_object || isOtherRow;
     if (isNew) {
         Close();
         m_object = object;
-        m_row = row;
         m_hasLines = TraitsOf(*object).hasLines;
         m_hasTyped = m_knowsEntries = false;
     }
