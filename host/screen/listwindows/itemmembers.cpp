@@ -61,8 +61,8 @@ void ItemMembers::FollowType(FormWinTag* window) {
 
 int64_t ItemMembers::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     if (message != kTableDescribe) return ItemRows::AnswerTable(table, message, w, l);
-    return TableSetOffsets(
-        table, {{kFieldElement, &CellAt<&Row::item>}, {kFieldQuantity, &CellAt<&Row::quantity>}});
+    return TableSetOffsets(table,
+                           {{kFieldElement, &CellAt<&Row::item>}, {kFieldQuantity, &CellAt<&Row::quantity>}});
 }
 
 void ItemMembers::Complete(TevraTableTag*, Row& row, const Row&) {

@@ -30,6 +30,6 @@ class ItemMembers : public ItemRows<ItemMemberRow, &ItemMemberRow::item, &ItemMe
     void Complete(TevraTableTag* table, Row& row, const Row& before) override;
 
     CItem& m_item;
-    KxEnumerations::ItemTypeType m_type;                           // for which the rows were chosen
+    KxEnumerations::ItemTypeType m_type;                            // for which the rows were chosen
     std::map<KxEnumerations::ItemTypeType, Lines> m_linesOfOthers;  // for a choice that is taken back
 };

@@ -1,7 +1,7 @@
 #pragma once
-// What the tables of the item window share: they edit rows that are stored together with the item. What others
-// store in them meanwhile comes in cell by cell, as it does in the item's fields, and what the user has changed
-// stays.
+// What the tables of the item window share: they edit rows that are stored together with the item. What
+// others store in them meanwhile comes in cell by cell, as it does in the item's fields, and what the user
+// has changed stays.
 
 #include <algorithm>
 #include <type_traits>
@@ -113,7 +113,7 @@ class ItemRows : public ItemTable {
         int64_t each = 0;
         ((++each == column ? void(to.*Cells = from.*Cells) : void()), ...);
     }
-    // The line about the same record as one of `lines`: of several the one that has the same turn. Null: none.
+    // The line about the same record as one of `lines`; of several the one at the same turn. Null: none.
     static const Line* Find(const Lines& among, const Line& line, const Lines& lines) {
         auto isAbout = [&](const Line& each) { return each.*Record == line.*Record; };
         auto turn = std::count_if(lines.data(), &line, isAbout);
@@ -137,7 +137,8 @@ auto ItemRows<Row, Record, Cells...>::Merge(const Lines& mine, const Lines& stor
         if (!here) continue;
         Line& both = merged.back();
         both.number = here->number;
-        ((before && IsSameCell(here->*Cells, before->*Cells) ? void() : void(both.*Cells = here->*Cells)), ...);
+        ((before && IsSameCell(here->*Cells, before->*Cells) ? void() : void(both.*Cells = here->*Cells)),
+         ...);
     }
     // What he has added stays before the line that follows it, and at the end behind what others have added.
     auto place = merged.end();

@@ -7,9 +7,8 @@
 #include "host/screen/listwindows/itemtable.h"
 #include "host/screen/screenengine/tablefields.h"
 
-class ItemVendors
-    : public ItemRows<VendorItem, &VendorItem::vendor, &VendorItem::partNumber, &VendorItem::leadTime,
-                      &VendorItem::price, &VendorItem::entered> {
+class ItemVendors : public ItemRows<VendorItem, &VendorItem::vendor, &VendorItem::partNumber,
+                                    &VendorItem::leadTime, &VendorItem::price, &VendorItem::entered> {
   public:
     static constexpr int16_t kTable = 31;
 

@@ -10,8 +10,8 @@
 
 class RecordBinder : public FOBinderVoidStar, public LimitedText {
   public:
-    // The record outlives the binder. With `isOfTop` one that stands below others has what the one at the top has,
-    // and takes nothing else: the terms of a job are its customer's.
+    // The record outlives the binder. With `isOfTop` one that stands below others has what the one at the top
+    // has, and takes nothing else: the terms of a job are its customer's.
     RecordBinder(CAbstractEdListElement& record, const EdListField& field, bool isOfTop = false)
         : m_record(record), m_field(field), m_isOfTop(isOfTop) {}
 

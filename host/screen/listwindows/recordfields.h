@@ -54,7 +54,7 @@ class RecordFields {
     const FormObjTag* FindMissing(FormWinTag* window) const;  // that `asks` for something; null: none
     void ForgetThoseOfOtherTypes();
     bool HaveTablesChanged() const;
-    bool StoreTables();    // in the database transaction that stores the record
+    bool StoreTables();  // in the database transaction that stores the record
 
     // When somebody else has stored the record: what the user has changed stays.
     void KeepAddresses(FormWinTag* window, const EdListRow& mine, const EdListRow& before);
