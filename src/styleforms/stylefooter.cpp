@@ -7,6 +7,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/commonkit/switches.h"
+#include "host/documents/postingmodel/choosingcosts.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/salestransaction.h"
 #include "host/ground/baseruntime/text.h"
@@ -161,13 +162,15 @@ void CStyleUI::UpdateSalesTaxCodes() {
     const CSalesTaxCode ofCustomer = transaction.GetSalesTaxCode();
     if (!ShouldShowTax() || (ACECachedValues::UsingExtendedTaxModel() && ofCustomer.IsNotValid())) return;
     bool isAnyChanged = false;
+    CSalesTaxCode above = ofCustomer;  // which the markup on costs keeps to
     {
         const LinesEdit edit(&transaction);
         for (int32_t row = 0; row < transaction.GetItemTargetCount(); ++row) {
             CItemTarget* line = transaction.GetItemTarget(row);
             const CItem& item = line->GetItem();
             if (item.IsValid() ? !item.UsesSalesTaxCodes() : line->GetAccnt().IsNotValid()) continue;
-            const CSalesTaxCode code = CodeForLine(ofCustomer, item);
+            const CSalesTaxCode code = IsMarkupOnCosts(*line) ? above : CodeForLine(ofCustomer, item);
+            above = code;
             if (line->GetSalesTaxCode() == code) continue;
             line->SetSalesTaxCode(code);
             isAnyChanged = true;

@@ -18,6 +18,14 @@
 
 using namespace KxEnumerations;
 
+static Util::TString TextOfMarkup() {
+    constexpr int16_t kMemos = 600, kMarkup = 160;
+    return HostText(kMemos, kMarkup);
+}
+bool IsMarkupOnCosts(const CItemTarget& line) {
+    return line.GetItem().IsEmptyItem() && TextOfMarkup() == line.GetMemo();
+}
+
 Util::TString TeExpTxListType::GetText() const {
     return TextOfCost(cost);
 }
@@ -173,13 +181,12 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
 }
 
 HRESULT CReimbursableExpenseHelper::AddMarkup(const BalType& amount, const CSalesTaxCode& code) {
-    constexpr int16_t kMemos = 600, kMarkup = 160;
     CSalesItemTarget* line = nullptr;
     if (const HRESULT refused = AddLine(&line); FAILED(refused)) return refused;
     line->SetAccnt(m_choices.markupAccount);
     line->SetSalesTaxCode(code);
     line->SetClass(m_sale.GetDefaultClass());
-    line->SetMemo(HostText(kMemos, kMarkup));
+    line->SetMemo(TextOfMarkup());
     const BalType markup = BalNegate(amount);
     return m_choices.markup.IsPercent()
                ? line->SetAmountByWorth(markup, m_sale.GetCurrencyHelper()->ToHome(markup))

@@ -10,9 +10,9 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/documents/postingmodel/choosingcosts.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/templatedesigns/formfields.h"
-#include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;
 
@@ -27,8 +27,7 @@ bool PrintedLine::EndsGroup() const {
 }
 
 bool PrintedLine::IsMarkup() const {
-    constexpr int16_t kMemos = 600, kMarkup = 160;
-    return line.GetItem().IsEmptyItem() && HostText(kMemos, kMarkup) == line.GetMemo();
+    return IsMarkupOnCosts(line);
 }
 bool PrintedLine::IsAboutMoney() const {
     const ItemTypeType type = line.GetItem().GetType();

@@ -1,5 +1,6 @@
 #include "host/documents/templatedesigns/printedmarkup.h"
 
+#include "host/documents/postingmodel/choosingcosts.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formcolumns.h"
@@ -14,7 +15,7 @@ const CSalesItemTarget* CostAt(const CTransaction& sale, int32_t row) {
 
 bool IsMarkup(const CTransaction& sale, int32_t row) {
     auto* line = dynamic_cast<const CSalesItemTarget*>(sale.GetItemTarget(row));
-    return line && !line->IsPrintedTogether() && PrintedLine{*line, true, nullptr, {}}.IsMarkup();
+    return line && !line->IsPrintedTogether() && IsMarkupOnCosts(*line);
 }
 
 // A subtotal stays the sum of what stands above it.
