@@ -119,10 +119,13 @@ void CMTrans::MoveOn() {
     Save();
 }
 
+// The date that was proposed follows how often it is due, until another was typed.
 HRESULT CMTrans::SetDataBeforeValidate() {
     int32_t howOften = Get(kFields.howOften);
-    if (howOften && !GetNextDate().IsZero()) return kOk;
-    const DateType32 begin = m_begin.IsZero() ? GetSystemDate() : m_begin;
+    if (howOften && !GetNextDate().IsZero() && GetNextDate() != m_proposed) return kOk;
+    DateType32 begin = IsNew() ? m_begin : DateOfMemorised(GetRecNum());
+    if (begin.IsZero()) begin = GetSystemDate();
     if (howOften) Set(kFields.day, begin.GetDay());
-    return Set(kFields.nextDate, kIntervals[howOften](begin, begin.GetDay()));
+    m_proposed = kIntervals[howOften](begin, begin.GetDay());
+    return Set(kFields.nextDate, m_proposed);
 }

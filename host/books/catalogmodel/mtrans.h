@@ -25,5 +25,5 @@ class CMTrans : public CAbstractEdListElement {
     bool StoreData(void* edit) override;
 
   private:
-    DateType32 m_begin;
+    DateType32 m_begin, m_proposed;
 };

@@ -60,6 +60,13 @@ bool EraseMemorised(int32_t memorised) {
            Sql("DELETE FROM memorised_line WHERE master = ?").With(memorised).Run();
 }
 
+DateType32 DateOfMemorised(int32_t memorised) {
+    DateType32 date;
+    Sql master("SELECT date FROM memorised_master WHERE id = ?");
+    if (master.With(memorised).Next()) date.Set(uint32_t(master.Int(0)));
+    return date;
+}
+
 bool ReadMemorised(int32_t memorised, TransTag& trans) {
     static const std::string kMaster = Masters().Select("WHERE id = ?"),
                              kLines = Lines().Select("WHERE master = ? ORDER BY place");
