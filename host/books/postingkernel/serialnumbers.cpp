@@ -1,5 +1,6 @@
 #include "host/books/postingkernel/serialnumbers.h"
 
+#include <algorithm>
 #include <functional>
 #include <string>
 
@@ -32,16 +33,20 @@ std::vector<NumberMove> NumberMovesOf(const TargType& line) {
     return moves;
 }
 
-bool IsNumberSold(int32_t item, const Util::TString& number) {
-    Sql there("SELECT 1 FROM number_stock WHERE item = ? AND number = ? AND quantity > 0");
-    if (there.With(item, number).Next()) return false;
-    Sql sold(
-        "SELECT serialNumbers FROM line WHERE item = ? AND isSale AND posted AND instr(lower(serialNumbers), "
-        "lower(?))");
-    for (sold.With(item, number); sold.Next();) {
-        for (const Util::TString& each : SplitNumbers(sold.Text(0))) {
-            if (each == number) return true;
-        }
+bool IsNumberThere(int32_t item, const Util::TString& number, int32_t site) {
+    Sql there("SELECT 1 FROM number_stock WHERE item = ? AND number = ? AND ? IN (0, site) AND quantity > 0");
+    return there.With(item, number, site).Next();
+}
+
+bool IsNumberGone(int32_t item, const Util::TString& number) {
+    if (IsNumberThere(item, number)) return false;
+    const auto goesOut = [&](const NumberMove& move) {
+        return move.number == number && move.quantity.IsNegative();
+    };
+    Sql named("SELECT id FROM line WHERE item = ? AND posted AND instr(lower(serialNumbers), lower(?))");
+    for (named.With(item, number); named.Next();) {
+        const TargType line(uint32_t(named.Int(0)), kFeatureLookOnly);
+        if (std::ranges::any_of(NumberMovesOf(line), goesOut)) return true;
     }
     return false;
 }

@@ -22,8 +22,9 @@ struct NumberMove {
 };
 std::vector<NumberMove> NumberMovesOf(const TargType& line);
 
-// It went out with a sale, and hasn't come back.
-bool IsNumberSold(int32_t item, const Util::TString& number);
+bool IsNumberThere(int32_t item, const Util::TString& number, int32_t site = 0);  // 0: at any
+// It went out, by a sale or otherwise, and hasn't come back. One that nobody has received yet isn't gone.
+bool IsNumberGone(int32_t item, const Util::TString& number);
 
 // An expiry date belongs to the number, wherever the lot or piece lies.
 DateType32 GetExpirationDateOf(int32_t item, const char* number);  // null date: none

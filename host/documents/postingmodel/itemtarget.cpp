@@ -499,16 +499,19 @@ struct Place {
     CSite site, bin;
 };
 
-// Of the first of them that is in stock, at the given site if it is there too. Not valid: none is.
+// Of the first of them that is in stock; at the given site if any is there. Not valid: none is.
 Place PlaceOfNumbers(int32_t item, const Util::TString& numbers, const CSite& site) {
     Sql row(
         "SELECT site, bin FROM number_stock WHERE item = ? AND number = ? AND quantity > 0 AND site > 0 "
         "ORDER BY site = ? DESC LIMIT 1");
+    Place first;
     for (const Util::TString& number : SplitNumbers(numbers)) {
-        if (row.With(item, number.c_str(), site.GetRecNum()).Next())
-            return {CSite(int32_t(row.Int(0))), CSite(int32_t(row.Int(1)))};
+        if (!row.With(item, number.c_str(), site.GetRecNum()).Next()) continue;
+        const Place place{CSite(int32_t(row.Int(0))), CSite(int32_t(row.Int(1)))};
+        if (place.site == site) return place;
+        if (first.site.IsNotValid()) first = place;
     }
-    return {};
+    return first;
 }
 
 }  // namespace
@@ -548,7 +551,7 @@ void CItemTarget::ProposeBin() {
 
 void CItemTarget::CompletePlace() {
     if (!HasPlace() || !GetItem().IsInventoryOrAssembly()) return;
-    if (GetSite().IsNotValid()) ProposePlace();
+    if (GetSite().IsNotValid() || !GetSerialNumber().IsEmpty()) ProposePlace();
     ProposeBin();
 }
 

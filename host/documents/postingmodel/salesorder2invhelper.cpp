@@ -38,28 +38,53 @@ bool IsTaken(const OfferedLine& offer) {
     return offer.isSelected && (!isDone || IsNonZero(offer.quantity));
 }
 
-// Serial numbers go out in the order in which they stand there, but for those that have gone already: with
-// another part, or to somebody else. The invoice itself may have some of them, and keeps these.
-Util::TString NumbersOfPart(const OfferedLine& offer, const CInvoice& invoice) {
-    const TargType& ordered = offer.line;
-    if (ordered.GetIsLot() || ordered.GetSerialNumbers().IsEmpty()) return ordered.GetSerialNumbers();
-    const bool goOut = ordered.GetQuantity().IsNegative();
-    std::set<Util::TString> own;
-    for (const uint32_t line : LinesLinkedTo(ordered.GetLinkedLine(), kLinkOrderInvoice)) {
-        const TargType part(line, kFeatureLookOnly);
-        if (part.GetMasterRecNum() != invoice.GetRecNum()) continue;
-        for (const Util::TString& number : SplitNumbers(part.GetSerialNumbers())) own.insert(number);
-    }
-    uint64_t wanted = offer.quantity.GetDollars();
-    Util::TString numbers;
-    for (const Util::TString& number : SplitNumbers(ordered.GetSerialNumbers())) {
-        const bool isGone =
-            goOut && !own.contains(number) && IsNumberSold(ordered.GetItem().GetRecNum(), number);
-        if (!wanted || isGone) continue;
-        numbers += Util::TString(numbers.IsEmpty() ? "" : ", ") + number;
-        --wanted;
+using Numbers = std::set<Util::TString>;
+
+void TakeNumbersOf(const TargType& line, Numbers& numbers) {
+    for (const Util::TString& number : SplitNumbers(line.GetSerialNumbers())) numbers.insert(number);
+}
+Numbers NumbersOn(const CInvoice& invoice, const CItem& item) {
+    Numbers numbers;
+    for (int32_t n = 1; const TargType* line = invoice.GetTEditHandle()->t->GetTarget(n); ++n) {
+        if (line->GetItem() == item) TakeNumbersOf(*line, numbers);
     }
     return numbers;
+}
+Numbers NumbersStoredOn(const CInvoice& invoice, const TargType& ordered) {
+    Numbers numbers;
+    for (const uint32_t line : LinesLinkedTo(ordered.GetLinkedLine(), kLinkOrderInvoice)) {
+        const TargType part(line, kFeatureLookOnly);
+        if (part.GetMasterRecNum() == invoice.GetRecNum()) TakeNumbersOf(part, numbers);
+    }
+    return numbers;
+}
+
+// Those that are left: some have gone already with another part, to somebody else, or as scrap. What the
+// invoice itself had of them it keeps. Those that lie at the line's site come first.
+std::vector<Util::TString> NumbersLeft(const TargType& ordered, const CInvoice& invoice) {
+    const int32_t item = ordered.GetItem().GetRecNum(), site = ordered.GetSite().GetRecNum();
+    const Numbers own = NumbersStoredOn(invoice, ordered);
+    const Numbers others = ordered.GetIsLot() ? Numbers() : NumbersOn(invoice, ordered.GetItem());
+    std::vector<Util::TString> numbers = SplitNumbers(ordered.GetSerialNumbers());
+    std::erase_if(numbers, [&](const Util::TString& number) {
+        return others.contains(number) || (!own.contains(number) && IsNumberGone(item, number));
+    });
+    std::stable_partition(numbers.begin(), numbers.end(), [&](const Util::TString& number) {
+        return own.contains(number) || IsNumberThere(item, number, site);
+    });
+    return numbers;
+}
+
+Util::TString NumbersOfPart(const OfferedLine& offer, const CInvoice& invoice) {
+    const TargType& ordered = offer.line;
+    const bool goOut = ordered.GetQuantity().IsNegative();
+    std::vector<Util::TString> numbers =
+        goOut ? NumbersLeft(ordered, invoice) : SplitNumbers(ordered.GetSerialNumbers());
+    if (!ordered.GetIsLot()) numbers.resize(std::min(numbers.size(), size_t(offer.quantity.GetDollars())));
+    Util::TString text;
+    for (const Util::TString& number : numbers)
+        text += Util::TString(text.IsEmpty() ? "" : ", ") + number;
+    return text;
 }
 
 // The order's line, as much of it as is taken.
