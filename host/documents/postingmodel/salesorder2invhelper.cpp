@@ -63,11 +63,11 @@ Numbers NumbersStoredOn(const CInvoice& invoice, const TargType& ordered) {
 // invoice itself had of them it keeps. Those that lie at the line's site come first.
 std::vector<Util::TString> NumbersLeft(const TargType& ordered, const CInvoice& invoice) {
     const int32_t item = ordered.GetItem().GetRecNum(), site = ordered.GetSite().GetRecNum();
-    const Numbers own = NumbersStoredOn(invoice, ordered);
-    const Numbers others = ordered.GetIsLot() ? Numbers() : NumbersOn(invoice, ordered.GetItem());
+    const Numbers own = NumbersStoredOn(invoice, ordered), others = NumbersOn(invoice, ordered.GetItem());
     std::vector<Util::TString> numbers = SplitNumbers(ordered.GetSerialNumbers());
     std::erase_if(numbers, [&](const Util::TString& number) {
-        return others.contains(number) || (!own.contains(number) && IsNumberGone(item, number));
+        const bool isOnInvoice = others.contains(number) && !ordered.GetIsLot();
+        return isOnInvoice || (!own.contains(number) && IsNumberGone(item, number));
     });
     std::stable_partition(numbers.begin(), numbers.end(), [&](const Util::TString& number) {
         return own.contains(number) || IsNumberThere(item, number, site);
