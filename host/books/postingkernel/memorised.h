@@ -11,5 +11,5 @@ class TransTag;
 // WriteTransaction.
 bool StoreMemorised(int32_t memorised, const TransTag& trans);
 bool EraseMemorised(int32_t memorised);
-DateType32 DateOfMemorised(int32_t memorised);  // that it was memorised with
+DateType32 DateOfMemorised(int32_t memorised);           // that it was memorised with
 bool ReadMemorised(int32_t memorised, TransTag& trans);  // false: it holds nothing

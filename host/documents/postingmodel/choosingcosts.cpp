@@ -18,14 +18,6 @@
 
 using namespace KxEnumerations;
 
-static Util::TString TextOfMarkup() {
-    constexpr int16_t kMemos = 600, kMarkup = 160;
-    return HostText(kMemos, kMarkup);
-}
-bool IsMarkupOnCosts(const CItemTarget& line) {
-    return line.GetItem().IsEmptyItem() && TextOfMarkup() == line.GetMemo();
-}
-
 Util::TString TeExpTxListType::GetText() const {
     return TextOfCost(cost);
 }
@@ -181,12 +173,13 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
 }
 
 HRESULT CReimbursableExpenseHelper::AddMarkup(const BalType& amount, const CSalesTaxCode& code) {
+    constexpr int16_t kMemos = 600, kMarkup = 160;
     CSalesItemTarget* line = nullptr;
     if (const HRESULT refused = AddLine(&line); FAILED(refused)) return refused;
     line->SetAccnt(m_choices.markupAccount);
     line->SetSalesTaxCode(code);
     line->SetClass(m_sale.GetDefaultClass());
-    line->SetMemo(TextOfMarkup());
+    line->SetMemo(HostText(kMemos, kMarkup));
     const BalType markup = BalNegate(amount);
     return m_choices.markup.IsPercent()
                ? line->SetAmountByWorth(markup, m_sale.GetCurrencyHelper()->ToHome(markup))

@@ -10,13 +10,10 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/salestransaction.h"
 
-class CItemTarget;
 class CSalesItemTarget;
 
 constexpr HRESULT kErrNoMarkupAccount = HRESULT(0x8004109C), kErrMarkupAccountType = HRESULT(0x8004109D),
                   kErrCostTaken = HRESULT(0x80041FA5);
-
-bool IsMarkupOnCosts(const CItemTarget& line);  // that stand above it
 
 // A cost, as it is offered.
 struct TeExpTxListType {

@@ -16,6 +16,7 @@
 #include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/salestransaction.h"
 #include "host/documents/postingmodel/skippricerules.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 bool CSalesItemTarget::GetWarnedQtyLT0() const {
     return Line().GetWarnedQtyLT0();
@@ -25,6 +26,11 @@ bool CSalesItemTarget::IsPrintedTogether() const {
 }
 bool CSalesItemTarget::IsBilledCost() const {
     return Line().GetBilledCost() != 0;
+}
+
+bool IsMarkupOnCosts(const CItemTarget& line) {
+    constexpr int16_t kMemos = 600, kMarkup = 160;
+    return line.GetItem().IsEmptyItem() && HostText(kMemos, kMarkup) == line.GetMemo();
 }
 
 // The item's own price is in the home currency, that of a level in the currency of the sale.

@@ -54,6 +54,8 @@ class CSalesItemTarget : public CItemTarget {
     bool m_isPricedAnew = false, m_isConflictUntold = false;
 };
 
+bool IsMarkupOnCosts(const CItemTarget& line);  // that stand above it
+
 // A line of an invoice. It may come from an estimate, which can be billed step by step, or from a sales
 // order. The product has no estimates, so what the line would tell of them is empty.
 class CInvoiceItemTarget : public CSalesItemTarget {

@@ -82,8 +82,7 @@ Util::TString NumbersOfPart(const OfferedLine& offer, const CInvoice& invoice) {
         goOut ? NumbersLeft(ordered, invoice) : SplitNumbers(ordered.GetSerialNumbers());
     if (!ordered.GetIsLot()) numbers.resize(std::min(numbers.size(), size_t(offer.quantity.GetDollars())));
     Util::TString text;
-    for (const Util::TString& number : numbers)
-        text += Util::TString(text.IsEmpty() ? "" : ", ") + number;
+    for (const Util::TString& number : numbers) text += Util::TString(text.IsEmpty() ? "" : ", ") + number;
     return text;
 }
 

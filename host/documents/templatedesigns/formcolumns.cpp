@@ -10,7 +10,6 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/site.h"
-#include "host/documents/postingmodel/choosingcosts.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/templatedesigns/formfields.h"
 

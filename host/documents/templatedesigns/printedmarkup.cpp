@@ -1,6 +1,5 @@
 #include "host/documents/templatedesigns/printedmarkup.h"
 
-#include "host/documents/postingmodel/choosingcosts.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/formcolumns.h"
