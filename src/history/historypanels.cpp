@@ -1,6 +1,7 @@
 #include "src/history/historypanels.h"
 
 #include <cstdio>
+#include <functional>
 #include <map>
 #include <span>
 
@@ -187,31 +188,64 @@ class NameHistorySubformSummary : public NameHistorySubformPanel {
         return method == kByEmail ? "E-mail" : method == kByMail ? "Mail" : "None";
     }
 
-    Lines Render() override {
+    struct Row {
+        TextNumber text;
+        bool applies;
+        std::function<string()> value;  // which may have to be read
+    };
+    std::vector<Row> Rows() const {
         const CName name = Name();
         const CTransactionNameSummary summary(Form());
-        Lines lines;
-        auto add = [&](TextNumber text, const string& value) {
-            lines.push_back({LoadPanelString(text, value)});
-        };
-
         const string phone = Escaped(Trimmed(name.GetPhone())), address = Escaped(Trimmed(name.GetEmail()));
-        if (!phone.empty()) add(kTextPhone, phone);
-        if (!address.empty())
-            add(kTextEmail, OffersMailLink() ? MakeCallbackLink(address, "SENDMAIL") : address);
-        if (Form().GetView() == TVIEW_INVOICE) add(kTextDelivery, DeliveryOf(name));
-        if (summary.ShowOpenBalance()) {
-            const NameBalance balance = ReadNameBalance(name);
-            add(kTextOpenBalance, RedIf(balance.isOverdue, Money(balance.open, name)));
+        return {
+            {kTextPhone, !phone.empty(), [=] { return phone; }},
+            {kTextEmail, !address.empty(),
+             [=] { return OffersMailLink() ? MakeCallbackLink(address, "SENDMAIL") : address; }},
+            {kTextDelivery, Form().GetView() == TVIEW_INVOICE, [=] { return DeliveryOf(name); }},
+            {kTextOpenBalance, summary.ShowOpenBalance(),
+             [=] {
+                 const NameBalance balance = ReadNameBalance(name);
+                 return RedIf(balance.isOverdue, Money(balance.open, name));
+             }},
+            {kTextCreditLimit, summary.ShowCreditLimit(), [=] { return Money(name.GetCreditLimit(), name); }},
+            {kTextPurchaseOrders, summary.ShowPurchaseOrders(),
+             [=] { return std::to_string(summary.GetOpenPurchaseOrders()); }},
+            {kTextSalesOrders, summary.ShowSalesOrders(),
+             [=] { return std::to_string(summary.GetOpenSalesOrders()); }},
+        };
+    }
+
+    Lines Render() override {
+        Lines lines;
+        for (const Row& row : Rows()) {
+            if (row.applies) lines.push_back({LoadPanelString(row.text, row.value())});
         }
-        if (summary.ShowCreditLimit()) add(kTextCreditLimit, Money(name.GetCreditLimit(), name));
-        if (summary.ShowPurchaseOrders())
-            add(kTextPurchaseOrders, std::to_string(summary.GetOpenPurchaseOrders()));
-        if (summary.ShowSalesOrders()) add(kTextSalesOrders, std::to_string(summary.GetOpenSalesOrders()));
-        if (const BalType costs = summary.GetUnbilledTimeAndCost(); IsNonZero(costs))
-            add(kTextUnbilled, Money(costs, name));
+        const BalType costs = CTransactionNameSummary(Form()).GetUnbilledTimeAndCost();
+        m_hasCosts = IsNonZero(costs);
+        if (m_hasCosts) lines.push_back({LoadPanelString(kTextUnbilled, Money(costs, Name()))});
         return lines;
     }
+
+    // The sections below follow right after its last line, down to the notes, which end where they did. They
+    // don't wait for what is still being read: nothing moves under the pointer.
+    void OnLinesChanged(size_t lines, bool isLoading) override {
+        constexpr int16_t kNotes = 1560;
+        constexpr int32_t kLineHeight = 22;
+        if (isLoading) lines = size_t(std::ranges::count_if(Rows(), &Row::applies)) + m_hasCosts;
+        const Place& place = GetPlace();
+        const int32_t up = kLineHeight * std::max(0, place.lineCount - int32_t(lines));
+        const auto& objects = place.manager->objects;
+        auto object = std::ranges::find(objects, place.firstLine + place.lineCount - 1, &FormObjTag::id);
+        while (object != objects.end() && (*object)->id != kNotes && ++object != objects.end()) {
+            RECT room = (*object)->rect;
+            const int32_t dy = (*object)->layoutRect.top - up - room.top;
+            room.top += dy;
+            if ((*object)->id != kNotes) room.bottom += dy;
+            if (dy) FormObjPosition(object->get(), room);
+        }
+    }
+
+    bool m_hasCosts = false;  // when it was read last
 };
 
 class NameHistorySubformTransactions : public NameHistorySubformPanel {
@@ -429,6 +463,7 @@ void NameHistorySubformPanel::DoIdleWork() {
 void NameHistorySubformPanel::UpdateDisplay() {
     for (size_t i = 0; i < size_t(m_place.lineCount); ++i)
         ShowHtml(m_place.manager, int16_t(m_place.firstLine + i), i < m_lines.size() ? m_lines[i].html : "");
+    OnLinesChanged(m_lines.size(), m_isPending);
 }
 
 string NameHistorySubformPanel::TooltipOf(int16_t object) const {

@@ -35,9 +35,11 @@ class NameHistorySubformPanel : public TabrixOnIdleProcessing {
 
   protected:
     virtual std::vector<Line> Render() = 0;  // only with a valid name
+    virtual void OnLinesChanged(size_t /*lines*/, bool /*isLoading*/) {}
     CTransactionForm& Form() const { return *m_place.form; }
     CName Name() const;
     uint32_t RecNum() const;
+    const Place& GetPlace() const { return m_place; }
 
   private:
     void UpdateDisplay();

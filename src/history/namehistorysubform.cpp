@@ -182,6 +182,7 @@ struct NameHistorySubform::Procedures {
         }
         NameHistorySubform* panel = Of(manager);
         if (panel && event == kFormResize) panel->FitInto(int32_t(d1));
+        if (panel && event == kFormActivate && !d1) panel->ShowOrHideForm(false);
         if (!panel || event != kFormObjExplain) return 0;
         *reinterpret_cast<Util::TString*>(d1) = panel->TooltipOf(object).c_str();
         return 1;
@@ -220,20 +221,20 @@ void NameHistorySubform::OnCreate(FormMgrTag* manager) {
 
 // --- Shown or hidden ---
 
-// Where it has no room it is folded until its user wants it there too, and that says nothing about others.
 std::string NameHistorySubform::PreferenceName() const {
-    return "TABRIX.NAMEHISTORY." + std::to_string(m_formId) + (m_isNarrow ? ".NARROW" : "");
+    return "TABRIX.NAMEHISTORY." + std::to_string(m_formId);
 }
 
 bool NameHistorySubform::PreferenceIsToBeVisible() const {
+    if (m_isNarrow) return false;
     Util::TString value;
     DBPreferences::GetUserDBPreference(PreferenceName().c_str(), value);
-    return value.IsEmpty() ? !m_isNarrow : value == "ON";
+    return value.IsEmpty() || value == "ON";
 }
 
 void NameHistorySubform::ShowOrHideForm(bool show) {
     if (show == m_isVisible || m_isSuperMax) return;
-    DBPreferences::SetUserDBPreference(PreferenceName().c_str(), show ? "ON" : "OFF");
+    if (!m_isNarrow) DBPreferences::SetUserDBPreference(PreferenceName().c_str(), show ? "ON" : "OFF");
     SetVisible(show);
 }
 
@@ -242,10 +243,13 @@ void NameHistorySubform::SetSuperMaxMode(bool isOn) {
     SetVisible(!isOn && PreferenceIsToBeVisible());
 }
 
+// Where it has no room beside the form it is folded. Who opens it there reads it and goes on in the form, so
+// it lies over that until then, and nothing is remembered.
 void NameHistorySubform::FitInto(int32_t room) {
     const bool isNarrow = room < kShownWidth;
-    if (std::exchange(m_isNarrow, isNarrow) != isNarrow)
-        SetVisible(!m_isSuperMax && PreferenceIsToBeVisible());
+    if (std::exchange(m_isNarrow, isNarrow) == isNarrow) return;
+    SetVisible(false);
+    SetVisible(!m_isSuperMax && PreferenceIsToBeVisible());
 }
 
 void NameHistorySubform::SetVisible(bool isVisible) {
@@ -253,7 +257,8 @@ void NameHistorySubform::SetVisible(bool isVisible) {
     m_isVisible = isVisible;
     for (const auto& panel : m_panels) panel->Stop();
     SetVisiblityFromPreferences();
-    SetSidePaneWidth(m_frame, isVisible ? kShownWidth : kHiddenWidth);
+    const int32_t width = isVisible ? kShownWidth : kHiddenWidth;
+    SetSidePaneWidth(m_frame, width, m_isNarrow ? kHiddenWidth : width);
     SetTransactionChange();
 }
 

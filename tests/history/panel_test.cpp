@@ -80,6 +80,19 @@ TEST_F(HistoryTest, WithoutANameItHasNoHeadings) {
     EXPECT_FALSE(Line(kInvitation)->IsShown());
 }
 
+TEST_F(HistoryTest, TheLatestTransactionsFollowRightBelowTheSummary) {
+    constexpr int16_t kFirst = 1561, kLast = 1567, kLatest = 1556;
+    OpenInvoice();
+    const int32_t gap = Line(kLatest)->layoutRect.top - Line(kLast)->layoutRect.bottom;
+    user.Type("Customer:Job", "Cooper Interiors");
+    const int32_t top = Line(kLatest)->rect.top;
+    int16_t last = kFirst;
+    while (last < kLast && !user.Field(std::to_string(last + 1)).empty()) ++last;
+    ASSERT_LT(last, kLast);
+    EXPECT_EQ(Line(kLatest)->rect.top, Line(last)->rect.bottom + gap);
+    EXPECT_EQ(top, Line(kLatest)->rect.top) << "already while they were being read";
+}
+
 TEST_F(HistoryTest, TellsHowLateAnInvoiceIsAndWhoChangedIt) {
     OpenInvoice();
     BeginFor("Customer:Job", "Zed");

@@ -97,23 +97,45 @@ TEST_F(LaptopTest, EveryMainButtonIsInSightAlsoWhereTheFormScrolls) {
     WalkThroughMenus(kEnlarged, &ExpectMainButtonInSight);
 }
 
-TEST_F(LaptopTest, ThePanelFoldsWhereItHasNoRoomAndNobodyAsksForIt) {
+TEST_F(LaptopTest, WhereThePanelHasNoRoomItLiesOverTheFormWhileItIsRead) {
     constexpr QSize kLarge(1366, 734);
     constexpr char kShow[] = "1592";
-    const auto isShownAt = [](const QSize& size) {
+    const auto isBesideAt = [](const QSize& size) {
         ScriptThread::Step([=] { View().Main().resize(size); });
         InputEvents::Settle();
         return ScriptThread::StepFor([] { return SidePaneWidth(*FrontFormWindow()->manager) > 100; });
     };
+    const auto isOverForm = [] {
+        InputEvents::Settle();
+        return ScriptThread::StepFor([] { return SidePaneOverForm(*FrontFormWindow()->manager) != nullptr; });
+    };
     OpenInvoice();
-    EXPECT_FALSE(isShownAt(kLaptop));
-    EXPECT_TRUE(isShownAt(kLarge));
-    EXPECT_FALSE(isShownAt(kLaptop));
+    EXPECT_FALSE(isBesideAt(kLaptop));
+    EXPECT_TRUE(isBesideAt(kLarge));
+    EXPECT_FALSE(isBesideAt(kLaptop));
+
+    const int32_t width = FrontFormWindow()->manager->width;
     user.Click(kShow);
-    EXPECT_TRUE(isShownAt(kLaptop));
+    EXPECT_TRUE(isOverForm());
+    EXPECT_EQ(FrontFormWindow()->manager->width, width) << "nothing moves under it";
+    user.Type("P.O. number", "77");
+    EXPECT_FALSE(isOverForm()) << "after a click in the form";
+
+    FormObjTag* fob = FormWinGetObjHandle(FrontFormWindow(), kFob);
+    ScriptThread::Step([=] { Input::Focus(fob); });
+    user.Click(kShow);
+    EXPECT_TRUE(isOverForm());
+    InputEvents::Press(QChar('x'));
+    InputEvents::Press(Qt::Key_Control);  // no scanner goes on
+    EXPECT_FALSE(isOverForm()) << "nobody types what he can't see";
+    user.Expect("FOB", "x");
+    user.Click("Revert");
+
+    user.Click(kShow);
     user.Close();
     OpenInvoice();
-    EXPECT_TRUE(isShownAt(kLaptop)) << "as its user left it";
+    EXPECT_FALSE(isOverForm());
+    EXPECT_TRUE(isBesideAt(kLarge)) << "as its user wants it where it has room";
 }
 
 TEST_F(LaptopTest, TheRowOfTheMainButtonStaysWhereverTheRestIsScrolledTo) {

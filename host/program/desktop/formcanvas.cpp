@@ -22,6 +22,7 @@
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/tablist.h"
 #include "host/screen/screenengine/transactionlist.h"
 #include "host/screen/screenengine/view.h"
@@ -132,7 +133,19 @@ static QRect PlaceOfFocus(FormObjTag* focus) {
     return cell.isValid() ? cell : QRect(row.topLeft(), QSize(1, row.height()));
 }
 
+bool FormCanvas::IsUnderPane(FormObjTag* focus) const {
+    const FormObjTag* pane = SidePaneOverForm(*m_window->manager);
+    return pane && !LiesOnSidePane(focus) && RectOf(pane->rect).intersects(PlaceOfFocus(focus));
+}
+
+// Under it an editor has no room, but keeps the keyboard: the next letter folds the pane.
+QRect FormCanvas::BesidePane(const QRect& room) const {
+    const FormObjTag* pane = SidePaneOverForm(*m_window->manager);
+    return pane ? room & QRect(0, 0, pane->rect.left, height()) : room;
+}
+
 void FormCanvas::ShowFocus(FormObjTag* focus) {
+    if (IsUnderPane(focus)) LeaveSidePane(*m_window->manager);
     BringIntoSight(BelowStrip(PlaceOfFocus(focus)));
 }
 
@@ -159,7 +172,7 @@ bool FormCanvas::EditField(FormObjTag* field) {
     QRect box = BelowStrip(SpotOf(field).rect);
     QRect room = TextRect(*field).translated(box.topLeft() - RectOf(field->rect).topLeft());
     if (TraitsOf(*field).dropsCalendar) room.setRight(box.right() - Look::kArrowWidth);
-    m_editor.Edit(field, InSight(box), InSight(room.adjusted(0, 2, 0, -2)), Alignment(*field),
+    m_editor.Edit(field, InSight(box), BesidePane(InSight(room.adjusted(0, 2, 0, -2))), Alignment(*field),
                   ShownText(*field));
     return true;
 }
@@ -174,7 +187,7 @@ bool FormCanvas::EditCell(TevraTableTag& table) {
     // In a row that is scrolled away it has no room, but keeps the keyboard.
     const QRect body = BelowStrip(TableLayout(table, SpotOf(table.object).rect).Body());
     const QRect room = TextRect(column, cell).adjusted(0, 2, 0, -3) & body;
-    m_editor.Edit(column.editor.get(), InSight(cell), InSight(room), Justification(column),
+    m_editor.Edit(column.editor.get(), InSight(cell), BesidePane(InSight(room)), Justification(column),
                   TextOf(shown.text));
     return true;
 }
@@ -194,6 +207,10 @@ void FormCanvas::ShowRow(FormObjTag* rows, int64_t row) {
 
 void FormCanvas::ShowCurrentRow() {
     FormObjTag* focus = m_window->manager->current;
+    if (focus && IsUnderPane(focus)) {
+        LeaveSidePane(*m_window->manager);
+        Changed();
+    }
     if (focus && ScrollingOf(*focus)) ShowRow(focus, CurrentRow(*focus));
 }
 
@@ -241,6 +258,8 @@ void FormCanvas::Press(bool twice) {
     NoteUserInput();
     const QPoint point = m_aimedAt;
     Spot spot = SpotAt(*m_window->manager, point);
+    const FormObjTag* pane = SidePaneOverForm(*m_window->manager);
+    if (pane && !RectOf(pane->rect).contains(point)) LeaveSidePane(*m_window->manager);
     auto action = spot.object ? actions.find(spot.object->type) : actions.end();
     if (action == actions.end() || !spot.object->IsEnabled()) return;
     const ListObjTag* rows = ScrollingOf(*spot.object);

@@ -27,7 +27,7 @@ class FormCanvas : public QWidget {
     SearchBox& Search() { return m_search; }
     void ShowKeys(bool on);                       // underlines the access keys
     void ShowRow(FormObjTag* rows, int64_t row);  // of a table or list; scrolls as far as needed
-    void ShowCurrentRow();                        // if it was scrolled away
+    void ShowCurrentRow();                        // if it was scrolled away, or a panel lies over it
     void Scroll(FormObjTag* rows, int64_t top);
     // In a window that is smaller than its form. Both take a place as if all of the form was seen; the second
     // answers where it is painted, and no more of it than that.
@@ -67,6 +67,8 @@ class FormCanvas : public QWidget {
     void DragBorder(int x);
     void PressTabs(const Spot& spot, const QPoint& point, bool twice);
     void PressCell(TevraTableTag* table, const TableLayout::Place& place, const QPoint& point, bool twice);
+    bool IsUnderPane(FormObjTag* focus) const;
+    QRect BesidePane(const QRect& room) const;
     void ShowFocus(FormObjTag* focus);
     QString CutTextAt(const QPoint& point) const;
     void PlaceEditor(FormObjTag* focus);

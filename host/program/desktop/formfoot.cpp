@@ -6,6 +6,7 @@
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/spots.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/sidepane.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ FormFoot::FormFoot(const FormWinTag& window, const QRect& canvas, const QRect& s
     for (const Spot& spot : spots) {
         const bool isBeside =
             spot.rect.top() <= main->rect.bottom() && spot.rect.bottom() >= main->rect.top();
-        if (!isBeside || HasParts(*spot.object)) continue;
+        if (!isBeside || HasParts(*spot.object) || LiesOnSidePane(spot.object)) continue;
         top = std::min(top, spot.rect.top());
         if (FollowsEdge(*spot.object, "right")) middle = std::min(middle, spot.rect.left());
     }
@@ -60,6 +61,8 @@ FormFoot::FormFoot(const FormWinTag& window, const QRect& canvas, const QRect& s
     const QPoint moved(std::min(0, sight.right() - row.right()), std::min(0, sight.bottom() - row.bottom()));
     m_middle = middle - kAround;
     m_band = row.translated(0, moved.y()) & sight;
+    if (const FormObjTag* pane = SidePaneOverForm(*window.manager))
+        m_band.setRight(std::min(m_band.right(), pane->rect.left - 1));
     QRect left = m_band, right = m_band;
     right.setLeft(std::max(m_band.left(), m_middle + moved.x()));
     left.setRight(right.left() - 1);

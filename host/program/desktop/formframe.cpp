@@ -205,11 +205,7 @@ void FormFrame::Follow() {
         PutAt(m_fillsDesk ? parentWidget()->rect() : m_placeBefore);
     } else if (m_fillsDesk) {
         // The form may have changed its size: a panel came or went.
-        if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
-            PutAt(parentWidget()->rect());
-            // Who opens it where it has no room wants to read it.
-            m_view->horizontalScrollBar()->setValue(m_view->horizontalScrollBar()->maximum());
-        }
+        if (m_formSize.isValid() && WindowSize(*window) != m_formSize) PutAt(parentWidget()->rect());
     } else if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
         const QSize before = WantedPlace().size();
         m_wantedSize = WithBar(WindowSize(*window).grownBy(Surround()));

@@ -55,9 +55,10 @@ bool IsLabelOfField(const FormObjTag& label) {
            Look::WithoutKey(title) == Look::WithoutKey(label.look->Text("title").c_str());
 }
 
-// With the title beside a field, the ring around the focus, and what else reaches beyond the object's room.
+constexpr int kAround = 8;  // so far the ring around the focus and the shadow of a panel reach
+
+// With the title beside a field, and what else reaches beyond the object's room.
 QRect PlaceOf(const FormObjTag& object) {
-    constexpr int kAround = 8;
     const QRect own = RectOf(object.rect);
     const QRect whole = object.IsField() ? own | LabelRect(object) : own;
     return whole.adjusted(-kAround, -kAround, kAround, kAround);
@@ -320,6 +321,8 @@ void FormPainter::PaintLink(const FormObjTag& object) {
 }
 
 void FormPainter::PaintSubForm(const FormObjTag& object) {
+    if (&object == SidePaneOverForm(*object.manager))
+        Look::DrawShadow(m_painter, RectOf(object.rect), kAround);
     if (RoleOf(object) == Role::kPanel) Look::DrawPanel(m_painter, RectOf(object.rect));
     if (object.subTabs && object.subTabs->hasStrip) PaintTabs(object);
     const FormMgrTag* inner = InnerManager(object);

@@ -255,7 +255,7 @@ void FormWinRepositionObjs(FormWinTag* window, int16_t layout, int, int, int16_t
     if (!window || window->layout != layout) return;
     FormMgrTag* manager = window->manager;
     for (auto& object : manager->objects) {
-        if (object->id == except) continue;
+        if (object->id == except || IsSidePane(*object)) continue;
         object->rect = object->layoutRect;
         FollowWindow(*object, manager->width - manager->minWidth, manager->height - manager->minHeight);
     }

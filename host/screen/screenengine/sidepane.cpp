@@ -9,15 +9,15 @@ bool IsSidePane(const FormObjTag& object) {
     return object.look && object.look->key == "frame";
 }
 
-void SetSidePaneWidth(FormObjTag* pane, int32_t width) {
+void SetSidePaneWidth(FormObjTag* pane, int32_t width, int32_t beside) {
     FormMgrTag* manager = pane->manager;
-    const int32_t more = width - (pane->rect.right - pane->rect.left);
-    if (more == 0) return;
+    const int32_t more = beside - SidePaneWidth(*manager);
     const int32_t left = manager->width - more;  // the view may follow each step, and the form with it
     pane->rect.right += more;
+    pane->rect.left = pane->rect.right - width;
     pane->layoutRect.right += more;
     SizeParts(pane);
-    Input::Resize(manager->window, left, manager->height);
+    if (more) Input::Resize(manager->window, left, manager->height);
     GetEngineView().WindowChanged(manager->window);
 }
 
@@ -28,7 +28,17 @@ static const FormObjTag* SidePaneOf(const FormMgrTag& manager) {
 
 int32_t SidePaneWidth(const FormMgrTag& manager) {
     const FormObjTag* pane = SidePaneOf(manager);
-    return pane ? pane->rect.right - pane->rect.left : 0;
+    return pane ? pane->rect.right - manager.width : 0;
+}
+
+const FormObjTag* SidePaneOverForm(const FormMgrTag& manager) {
+    const FormObjTag* pane = SidePaneOf(manager);
+    return pane && pane->rect.left < manager.width ? pane : nullptr;
+}
+
+void LeaveSidePane(const FormMgrTag& manager) {
+    if (const FormObjTag* pane = SidePaneOverForm(manager))
+        SendEvent(pane->subForm->manager.get(), kFormActivate, 0);
 }
 
 void OfferSidePane(const FormMgrTag& manager, int32_t width) {

@@ -14,6 +14,7 @@
 #include "host/screen/screenengine/firstusetips.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -329,6 +330,7 @@ void EndWindow(FormWinTag* window, FormMgrTag* speaker, int16_t button) {
     const bool uncoversNext = !window->isModal && window == FrontTransaction();
     window->manager->busy |= kBusySaving;
     if (SendEvent(speaker, kFormClose) == kCloseKeptHidden) {
+        LeaveSidePane(*window->manager);
         window->manager->busy &= uint8_t(~kBusySaving);
     } else {
         if (window->result && button) *window->result = button;
