@@ -23,6 +23,7 @@ bool CStyleUI::ShowRateFields() {
         isForeign ? TableFtrEnable(table, field) : TableFtrDisable(table, field);
     for (int16_t field : {OwnFooterField(kRateLabel), OwnFooterField(kRate), OwnFooterField(kHomeTotal)})
         isForeign ? TableFtrShow(table, field) : TableFtrHide(table, field);
+    for (int16_t field : kOfMoney) TableFtrInvalField(table, OwnFooterField(field), 1, 1);  // with its code
     if (!isForeign) return false;
     TableSetFtrFieldTitle(table, OwnFooterField(kRateLabel), ExchangeRateLabel(currency), 1);
     return true;

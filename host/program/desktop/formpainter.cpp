@@ -218,6 +218,7 @@ void FormPainter::PaintFieldTitle(const FormObjTag& object) {
 void FormPainter::PaintCurrency(const FormObjTag& object) {
     if (object.staticText.IsEmpty() || HasCurrencyAtLabel(object)) return;
     const QString text = ShownText(object), currency = TextOf(object.staticText);
+    if (text.isEmpty() && TraitsOf(object).isShownOnly && TraitsOf(object).isFigure) return;
     const int taken = text.isEmpty() ? 0 : Look::TextWidth(FaceOf(object), text) + Look::kCellInset;
     QRect room = TextRect(object);
     const bool isFigure = Justification(object) == Qt::AlignRight, isInBox = !TraitsOf(object).isShownOnly;
