@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
@@ -106,6 +107,27 @@ TEST_F(SalesForm, PricesOfALevelAreInItsCurrency) {
     user.ExpectCell(1, "Rate", "64.00");  // 48 USD
     EXPECT_THAT(Prices(form, 1), testing::ElementsAre("Sales Price\tCAD\t64.00", "Rush Orders\tCAD\t73.60",
                                                       "Trade\tCAD\t57.60", "Partner\tCAD\t59.90"));
+}
+
+TEST_F(SalesForm, TotalsNameTheCurrencyBeforeThereIsALine) {
+    constexpr int16_t kLines = 641, kTax = 6, kTotal = 15;
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    const int32_t canadian = GetCurrencyListPtr()->FindByName("CAD");
+    KeepExchangeRate(canadian, GetSystemDate(), 0.75f);
+    CName vendor;
+    vendor.SetName("Maple Mills");
+    vendor.SetType(kNameVendor);
+    vendor.SetCurrency(CCurrency(canadian));
+    ASSERT_TRUE(vendor.Save());
+    constexpr const char* kForms[][3] = {{"Create Credit Memos", "Customer:Job", "Maple Design"},
+                                         {"Create Purchase Orders", "Vendor", "Maple Mills"}};
+    for (const auto& [form, field, name] : kForms) {
+        user.Open(form);
+        user.Type(field, name);
+        FormMgrTag* totals = FormWinGetObjHandle(FrontFormWindow(), kLines)->table->footer;
+        for (const int16_t total : {kTax, kTotal})
+            EXPECT_EQ(FormMgrGetObjHandle(totals, total)->staticText, "CAD") << form << ": " << total;
+    }
 }
 
 // It isn't offered for the line either.
