@@ -93,6 +93,17 @@ TEST_F(LaptopTest, EveryWindowShowsWhatMatters) {
     });
 }
 
+// A bar for that little hides more than it shows.
+TEST_F(LaptopTest, NoWindowScrollsByAFewPixels) {
+    constexpr int kWorthIt = 40;
+    WalkThroughMenus(kLaptop, [](const FormWinTag& window) {
+        if (window.isModal) return;  // off screen it doesn't lie on the laptop's
+        const FormCanvas& canvas = View().FrameOf(const_cast<FormWinTag*>(&window))->Canvas();
+        const int hidden = canvas.height() - canvas.parentWidget()->height();
+        EXPECT_TRUE(hidden <= 0 || hidden >= kWorthIt) << hidden;
+    });
+}
+
 TEST_F(LaptopTest, EveryMainButtonIsInSightAlsoWhereTheFormScrolls) {
     WalkThroughMenus(kEnlarged, &ExpectMainButtonInSight);
 }
