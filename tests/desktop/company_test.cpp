@@ -5,6 +5,7 @@
 #include <QFileDialog>
 #include <QInputMethodEvent>
 #include <QLayout>
+#include <QLineEdit>
 #include <QMenu>
 #include <QMimeData>
 #include <QPushButton>
@@ -185,6 +186,28 @@ TEST_F(Company, AltAndALetterAnswerAlsoWhereSomethingWaitsToBeTyped) {
     Press(Qt::Key_Q, Qt::AltModifier);
     EXPECT_EQ(user.Message(), "");
     EXPECT_EQ(user.Field("Pay to the order of"), "Timber Co");
+    PutAllAway();
+}
+
+TEST_F(Company, AFieldThatItsTemplateHidesLeavesNothingBehind) {
+    constexpr int16_t kShipVia = 636;
+    user.Open("invoice");
+    FormWinTag* invoice = FrontFormWindow();
+    ScriptThread::Step([=] { FormWinSelectObj(invoice, kShipVia, 2); });
+    Type("Barge");
+    const auto isTypedInto = [] {
+        InputEvents::Settle();
+        return ScriptThread::StepFor(
+            [] { return bool(qobject_cast<QLineEdit*>(QApplication::focusWidget())); });
+    };
+    EXPECT_TRUE(isTypedInto());
+    user.Click("Customize");
+    user.Cell(11, "On screen", "No");
+    user.Click("Save");
+    ASSERT_FALSE(FormWinObjIsVisible(invoice, kShipVia));
+    EXPECT_FALSE(isTypedInto());
+    Press(Qt::Key_Tab);
+    EXPECT_TRUE(isTypedInto()) << "in the first field";
     PutAllAway();
 }
 
