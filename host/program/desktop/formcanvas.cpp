@@ -162,7 +162,7 @@ void FormCanvas::BringIntoSight(const QRect& place) {
 
 void FormCanvas::PlaceEditor(FormObjTag* focus) {
     bool isInTable = focus && focus->table && !IsCell(*focus);
-    // A template, which others may change meanwhile, can hide the field that is being typed.
+    // What others save meanwhile can hide the field that is being typed.
     bool isWritable =
         focus && focus->IsField() && focus->IsEnabled() && IsOnScreen(focus) && !TraitsOf(*focus).isShownOnly;
     if (isInTable ? EditCell(*focus->table) : isWritable && EditField(focus)) return;
