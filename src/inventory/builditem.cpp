@@ -165,7 +165,7 @@ void CBuildAssemblyUI::SetCustomStyle(const CCustomStyle& style) {
 }
 
 void CBuildAssemblyUI::UpdateDisplay(bool templateChanged) {
-    if (templateChanged) TemplateChanged();
+    FollowTemplate(templateChanged);
     CTransactionForm::UpdateDisplay();
     ShowSiteAndBin();
     SetRSBSiteDropDown(false);

@@ -97,6 +97,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
 
     // --- The template and what it shows (styledisplay.cpp) ---
     virtual void TemplateChanged();
+    void FollowTemplate(bool hasChanged);  // also when the transaction shown now has another one
     using CTransactionForm::UpdateDisplay;
     virtual void UpdateDisplay(bool templateChanged);
     virtual void UpdateStylePreference();  // a template that was chosen becomes the default of its view

@@ -69,6 +69,10 @@ void CStyleUI::TemplateChanged() {
     if (GetRibbonWPFContainerID() > 0 && GetIsRibbonMinimizedState()) FormResizeOnRibbonMinimize(true, false);
 }
 
+void CStyleUI::FollowTemplate(bool hasChanged) {
+    if (hasChanged || !(GetCustomStyle() == m_shownTemplate)) TemplateChanged();
+}
+
 // The template knows only what the company uses now.
 static void ShowUnitsOfLines(TevraTableTag* table, int16_t column, const CTransaction& transaction) {
     if (!table || column == kNoColumn || StockPrefs().GetUoMFeature()) return;
@@ -78,7 +82,7 @@ static void ShowUnitsOfLines(TevraTableTag* table, int16_t column, const CTransa
 void CStyleUI::UpdateDisplay(bool templateChanged) {
     if (m_unitCombo) m_unitCombo->ClearTarget();
     if (m_unitQtyCombo) m_unitQtyCombo->ClearTarget();
-    if (templateChanged || !(GetCustomStyle() == m_shownTemplate)) TemplateChanged();
+    FollowTemplate(templateChanged);
     ShowUnitsOfLines(GetLineTable(), GetUnitColumnObjID(), *GetTransaction());
     SetupTaxFields(false);
     CTransactionForm::UpdateDisplay();
