@@ -14,8 +14,10 @@
 
 #include "app/companycommands.h"
 #include "app/lastcompanies.h"
+#include "host/books/catalogmodel/customstyle.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/session.h"
+#include "host/documents/templatedesigns/formstyle.h"
 #include "host/program/desktop/beginninglinks.h"
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/desktop.h"
@@ -189,24 +191,35 @@ TEST_F(Company, AltAndALetterAnswerAlsoWhereSomethingWaitsToBeTyped) {
     PutAllAway();
 }
 
-TEST_F(Company, AFieldThatItsTemplateHidesLeavesNothingBehind) {
-    constexpr int16_t kShipVia = 636;
+// Somebody else does it. What can't be stored would hold the keyboard there, and every save back.
+TEST_F(Company, AFieldThatItsTemplateHidesWhileItIsTypedIsLeft) {
+    constexpr int16_t kShipDate = 634;
     user.Open("invoice");
     FormWinTag* invoice = FrontFormWindow();
-    ScriptThread::Step([=] { FormWinSelectObj(invoice, kShipVia, 2); });
-    Type("Barge");
+    ScriptThread::Step([=] { FormWinSelectObj(invoice, kShipDate, 2); });
+    Type("13/45");
     const auto isTypedInto = [] {
         InputEvents::Settle();
         return ScriptThread::StepFor(
             [] { return bool(qobject_cast<QLineEdit*>(QApplication::focusWidget())); });
     };
-    EXPECT_TRUE(isTypedInto());
-    user.Click("Customize");
-    user.Cell(11, "On screen", "No");
-    user.Click("Save");
-    ASSERT_FALSE(FormWinObjIsVisible(invoice, kShipVia));
+    ASSERT_TRUE(isTypedInto());
+    ScriptThread::Step([] {
+        CCustomStyle style;
+        ELStyleGetDefaultForView(&style, TVIEW_INVOICE, 0);
+        InvoiceStyle design(&style);
+        design.GetFieldManager()->GetFieldByID(STYLE_SHIPDATE)->SetScreenOn(false);
+        design.m_LockStyle(nullptr);
+        design.m_Write(style.GetName());
+        design.m_ReleaseStyleLock();
+    });
+    ASSERT_FALSE(FormWinObjIsVisible(invoice, kShipDate));
     EXPECT_FALSE(isTypedInto());
     Press(Qt::Key_Tab);
+    EXPECT_THAT(user.Message(), testing::HasSubstr("is not a date"));
+    user.Answer("OK");
+    Press(Qt::Key_Tab);
+    EXPECT_EQ(user.Message(), "");
     EXPECT_TRUE(isTypedInto()) << "in the first field";
     PutAllAway();
 }

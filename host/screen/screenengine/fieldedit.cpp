@@ -71,6 +71,9 @@ void EndTyping(FormObjTag* object) {
 }
 
 bool Refuse(FormObjTag* object) {
+    // What others save meanwhile can hide the field that is being typed: nobody could correct it there.
+    const bool isHidden = FocusedObject(object->manager->window) == object && !IsOnScreen(object);
+    if (isHidden) return DropTyped(object), false;
     object->flags |= kObjRefusedBefore;
     GetEngineView().ObjectChanged(object);
     return false;
