@@ -60,6 +60,11 @@ class ReceiveOrderCommand : public DoCommandForContextName {
         constexpr int32_t kNotSavedYet = 2913;
         const uint32_t order = m_form->Order().GetRecNum();
         if (!order && m_form->Order().HasChanged()) KXWarnMsgO(0, KX_HERE, kNotSavedYet);
+        // Goods come on the stored order, which nobody can tick while its window changes it.
+        FormQueryCloseActionType answer;
+        if (order && m_form->OnIsFormDirty() &&
+            FAILED(m_form->SaveChangesAndContinueEdit(false, &answer, true, true, false)))
+            return kOk;
         const OrderAtHand begun(order);
         return DoCommandForContextName::Execute(arguments, map);
     }
