@@ -238,6 +238,7 @@ void RecordFields::FitToType(FormWinTag* window) {
     fresh->PutNumber(*list.type, m_view - 1);
     if (list.begin) list.begin(*fresh);
     if (m_isNew && list.readName) list.readName(m_record);
+    m_saidByName = m_record.Values();
     if (!IsShown(&list.fields.parent)) m_record.SetParentRecNum(0);  // a customer's job is a customer
     for (const Shown& object : m_objects) {
         const std::string offered = FormWinGetObjHandle(window, object.id)->look->Text("offers");
@@ -248,10 +249,19 @@ void RecordFields::FitToType(FormWinTag* window) {
     }
 }
 
-// "Net 30" says all that there is to set up.
+// "Net 30" says all that there is to set up, but for what somebody has typed over it.
 void RecordFields::FollowName() {
     const bool isRenamed = std::exchange(m_name, m_record.GetName()) != m_record.GetName();
-    if (m_isNew && isRenamed && List().readName) List().readName(m_record);
+    if (!m_isNew || !isRenamed || !List().readName) return;
+    const EdListRow before = m_record.Values();
+    List().readName(m_record);
+    for (const EdListField* field : List().fields.All()) {
+        if (field->kind == EdListValue::kText) continue;
+        const int64_t was = before.Number(*field), read = m_record.Values().Number(*field);
+        if (read == was) continue;
+        if (was != m_saidByName.Number(*field)) m_record.PutNumber(*field, was);
+        m_saidByName.numbers[field->slot] = read;
+    }
 }
 
 void RecordFields::NotePercentage(const FormObjTag* figure, const void* typed) {
