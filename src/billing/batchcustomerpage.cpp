@@ -115,7 +115,8 @@ int64_t BatchInvoiceCustomerPage::Answer(FormMgrTag* pane, FormEventType event, 
         ShowState();
     }
     if (event == kFormListOpen && list) {
-        list->TickChosen();
+        const bool isByEnter = d1 != 0;  // which means the ticked ones, if there are any
+        if (!isByEnter || list->GetTicked().empty()) list->TickChosen();
         Click(list == &m_batch ? kRemove : kAdd);
         return uint16_t(kClickHandled);
     }

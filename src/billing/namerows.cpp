@@ -35,11 +35,26 @@ bool NameRows::ChooseByLetter(int16_t key) {
     return true;
 }
 
-// A blank ticks the row, unless the name that is being typed goes on with one.
+int32_t NameRows::CountWith(const std::string& text) const {
+    int32_t count = 0;
+    for (int32_t row = 0; row < GetRowCount(); ++row) count += BeginsWith(row, text);
+    return count;
+}
+
+// A blank ticks him whose name was typed, as soon as it can't be in the middle of several names. What follows
+// of his name then changes nothing, another one may follow, and a name that isn't there ticks nobody.
 bool NameRows::ChooseByName(int16_t key) {
-    const bool isInName = key == ' ' && GetSelRow() != kNoListRow && !TypedName(this).empty() &&
-                          BeginsWith(GetSelRow(), TypedName(this) + " ");
-    if ((key <= ' ' || key > '~') && !isInName) return false;
+    const std::string before = TypedName(this), first = before.substr(0, before.rfind(' '));
+    if (key < ' ' || key > '~' || (key == ' ' && before.empty())) return false;
+    const auto isChosen = [this](const std::string& text) {
+        return GetSelRow() != kNoListRow && BeginsWith(GetSelRow(), text);
+    };
+    const bool hasBlank = first != before;
+    if (key == ' ') {
+        const bool isTicked = hasBlank && before.back() != ' ' && CountWith(first + " ") == 1;
+        return CountWith(TypedName(this, ' ')) > 1 || isTicked || !isChosen(before);
+    }
+    if (hasBlank && isChosen(first) && !CountWith(before + char(key))) ForgetTypedName();
     const std::string& typed = TypedName(this, char(key));
     ChooseNext(typed, typed.size() > 1 && GetSelRow() != kNoListRow ? 0 : 1);
     return true;

@@ -32,6 +32,7 @@ class NameRows : public CTabList {
     bool IsColChecked(int32_t row, int32_t) const override { return m_ticked.contains(row); }
     bool Click(int32_t row) override;
     bool BeginsWith(int32_t row, const std::string& text) const;
+    int32_t CountWith(const std::string& text) const;  // that begin so
     void ChooseNext(const std::string& text, int32_t firstStep);
 
     Kind m_kind;

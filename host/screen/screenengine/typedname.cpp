@@ -25,3 +25,7 @@ const std::string& TypedName(const void* list, char letter) {
     if (g_typed != std::string(1, letter)) g_typed += letter;
     return g_typed;
 }
+
+void ForgetTypedName() {
+    g_typed.clear();
+}
