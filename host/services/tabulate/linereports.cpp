@@ -162,8 +162,8 @@ PlainReport PurchaseOrders(DateCritTag dates) {
 
 PlainReport TransactionsOfName(const CName& name) {
     PlainReport report{HostText(kTexts, kQuickReport), name.GetQualifiedName(), {}, {}};
-    Sql sources(SOURCES_WHERE("name = ? ORDER BY date, master"));
-    ListTransactions(sources.With(name.GetRecNum()), report);
+    Sql sources((SOURCES_WHERE("master IN (") + MastersThatName(name) + ") ORDER BY date, master").c_str());
+    ListTransactions(sources, report);
     return report;
 }
 
