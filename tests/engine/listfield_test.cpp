@@ -46,6 +46,7 @@ TEST_F(ListFieldTest, TakesATypedNameOfItsView) {
     EXPECT_FALSE(account.value.IsValid());
     user.Type("Account", "Rent");
     user.ExpectMessage("is in the list with another type, and can't be used here");
+    EXPECT_EQ(user.Message().find("same person"), std::string::npos);  // which is for names
     user.Answer("OK");
     EXPECT_EQ(FormWinGetCurObj(form.window), 1);
 }

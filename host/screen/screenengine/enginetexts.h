@@ -17,6 +17,7 @@ enum EngineTextNumber : int32_t {
     kTextAddSeveral = 11,
     kTextEmptyList = 12,
     kTextOfAnotherType = 13,
+    kTextNameOfAnotherType = 14,
     kTextNoQuantity = 20,
     kTextNotAsDefined = 21,
 };

@@ -262,7 +262,11 @@ static void TellNotUsable(const FormObjTag& field, const CAbstractEdListElement&
         if (filter->GetRefusal() && !filter->ElementIn(element))
             return KXWarnMsgO(0, KX_HERE, filter->GetRefusal());
     }
-    WarnEngine(IsOfFieldsType(field, ListOf(field), element) ? kTextNotUsableHere : kTextOfAnotherType, name);
+    const bool isName = element.GetEdListType() == kNameList;
+    WarnEngine(IsOfFieldsType(field, ListOf(field), element) ? kTextNotUsableHere
+               : isName                                      ? kTextNameOfAnotherType
+                                                             : kTextOfAnotherType,
+               name);
 }
 
 FieldValue ResolveTypedName(FormObjTag* field, const char* name, StoreMode mode) {
