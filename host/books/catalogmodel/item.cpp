@@ -156,13 +156,13 @@ void BeginItem(CAbstractEdListElement& item) {
     TakeAccntsOfLast(item);
 }
 
-// "County 8%" says what it takes.
+// "County 8%" says what it takes, and "Loyal Customers 5%" what it takes off.
 void TakeRateFromName(CAbstractEdListElement& element) {
     static const std::regex kRate(R"((\d*\.?\d+) ?%)");
     const std::string name = element.GetName();
+    const int64_t type = element.Values().Number(kFields.type);
     std::smatch found;
-    if (element.Values().Number(kFields.type) != kItemSalesTax || !std::regex_search(name, found, kRate))
-        return;
+    if ((type != kItemSalesTax && type != kItemDiscount) || !std::regex_search(name, found, kRate)) return;
     static_cast<CItem&>(element).SetSalesPrice(String2Bal((found.str(1) + "%").c_str()));
 }
 
