@@ -46,5 +46,7 @@ int32_t DoCommandForContextName::Execute(const CArguments& arguments, const KXCo
     CArguments completed = arguments;
     completed.PutString("New", "True");
     if (transaction->GetName().IsValid()) completed.PutEdListElem("Name", transaction->GetName());
+    // What is received or billed is probably this one.
+    if (transaction->GetRecNum()) completed.PutLong("TxnRecNum", int32_t(transaction->GetRecNum()));
     return KXChainCommand::Execute(completed, map);
 }

@@ -19,14 +19,6 @@ OrderChoice::~OrderChoice() {
     for (int32_t n = 0; n < locks.GetCount(); ++n) (*static_cast<TransLock**>(locks.GetItem(n)))->Release();
 }
 
-static uint32_t g_orderAtHand = 0;
-OrderAtHand::OrderAtHand(uint32_t master) {
-    g_orderAtHand = master;
-}
-OrderAtHand::~OrderAtHand() {
-    g_orderAtHand = 0;
-}
-
 namespace {
 
 enum Object : int16_t { kApprovalNote = 594, kList = 21201, kVendor = 21202, kScanning = 21203 };
@@ -125,7 +117,7 @@ class OrderSelectionDlg : public TxListSelectDlg {
     static int64_t PoSelFormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t field,
                                  int64_t d1, int64_t d2) {
         auto* dialog = static_cast<OrderSelectionDlg*>(FormWinGetRefCon(window));
-        if (event == kFormObjClick && field == kObjOk) dialog->TickOrderThatIsMeant();
+        if (event == kFormObjClick && field == kObjOk) dialog->TickWhatIsMeant();
         const int64_t answer = FormProc(window, event, object, field, d1, d2);
         if (event == kFormListFill) dialog->TickEarlierChoice();
         return answer;
@@ -163,23 +155,23 @@ class OrderSelectionDlg : public TxListSelectDlg {
             FOTxlSetCheck(m_list, row, true, true);
         }
         m_tickedBefore = FOTxlGetSelectedCount(m_list);
-        TickOrderAtHand();
+        TickWhatIsAtHand();
     }
 
     // As its user would.
-    void TickOrderAtHand() {
+    void TickWhatIsAtHand() {
         for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
-            if (FOTxlGetMasterRecNum(m_list, row) != g_orderAtHand) continue;
+            if (FOTxlGetMasterRecNum(m_list, row) != m_choice.atHand) continue;
             FOTxlChoose(m_list, row);
             if (!FOTxlGetCheck(m_list, row)) FOTxlToggle(m_list, row);
         }
     }
 
-    // Who clicks the order at hand out of habit has unticked it, and still means that one.
-    void TickOrderThatIsMeant() {
+    // Who clicks the one at hand out of habit has unticked it, and still means that one.
+    void TickWhatIsMeant() {
         const int32_t row = FOTxlGetChosenRow(m_list);
         if (GetSelectedCount() || MayChooseNone() || row == kNoListRow) return;
-        if (FOTxlGetMasterRecNum(m_list, row) == g_orderAtHand) FOTxlToggle(m_list, row);
+        if (FOTxlGetMasterRecNum(m_list, row) == m_choice.atHand) FOTxlToggle(m_list, row);
     }
 
     static int64_t MayTick(FOTxlTag* list, int16_t message, int32_t) {

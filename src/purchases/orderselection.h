@@ -15,18 +15,10 @@ struct OrderChoice {
 
     CName vendor;
     uint32_t receiver = 0;  // the stored transaction that they are chosen for; 0: a new one
+    uint32_t atHand = 0;    // the one from whose window he came, which is ticked first
     OwnedSet masters;
     UListType locks{sizeof(void*)};  // a TransLock* of each that could be locked
     bool isScanning = false;         // the user counts the goods by their barcodes
-};
-
-// Goods are received from the window of their order: as long as this lives the dialogs begin with that one.
-class OrderAtHand {
-  public:
-    explicit OrderAtHand(uint32_t master);
-    OrderAtHand(const OrderAtHand&) = delete;
-    OrderAtHand& operator=(const OrderAtHand&) = delete;
-    ~OrderAtHand();
 };
 
 // For a transaction of that kind. False: cancelled, or there was nothing to choose; `choice` is as it was.

@@ -9,6 +9,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/edit/edittrans.h"
+#include "src/edit/initvalues.h"
 #include "src/framework/resultreporting.h"
 #include "src/purchases/orderselection.h"
 #include "src/purchases/purchaseitemform.h"
@@ -65,6 +66,9 @@ HRESULT Form::SelectPurchasesFor(TViewType view) {
     OrderChoice choice(GetTransaction()->GetName(),
                        GetPurchase()->GetPurchaseLinkHelper()->GetLinkedMasters());
     choice.receiver = GetTransaction()->GetRecNum();
+    if (const auto* values =
+            dynamic_cast<const CustomizableTEditInitValueInfo*>(GetTransaction()->GetInitValues()))
+        choice.atHand = uint32_t(values->txnRecNum);
     const bool isChosen = StockPrefs().GetEnhancedInventoryReceiving()
                               ? SelectPurchaseTransactions(choice, view)
                               : SelectOpenPurchaseOrders(choice, view);

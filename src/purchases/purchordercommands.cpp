@@ -16,7 +16,6 @@
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/inventorytools/reviewpurchaseorder.h"
-#include "src/purchases/orderselection.h"
 #include "src/purchases/purchorder.h"
 #include "src/styleforms/stylecommands.h"
 #include "src/styleforms/stylewindows.h"
@@ -65,7 +64,6 @@ class ReceiveOrderCommand : public DoCommandForContextName {
         if (order && m_form->OnIsFormDirty() &&
             FAILED(m_form->SaveChangesAndContinueEdit(false, &answer, true, true, false)))
             return kOk;
-        const OrderAtHand begun(order);
         return DoCommandForContextName::Execute(arguments, map);
     }
 
