@@ -49,7 +49,7 @@ class GetVendorPriceCommand : public FormCommand {
     }
 };
 
-// Receives what was ordered here, or bills it.
+// Receives what was ordered here.
 class ReceiveOrderCommand : public DoCommandForContextName {
   public:
     ReceiveOrderCommand(const char* command, CPurchOrderUI* form)
@@ -76,7 +76,7 @@ class ReceiveOrderCommand : public DoCommandForContextName {
 void CPurchOrderUI::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
     KXCommand* const own[] = {
-        new ReceiveOrderCommand("kxw:bill", this),
+        new DoCommandForContextName("kxw:bill", this),  // perhaps one that has nothing to do with the order
         new ReceiveOrderCommand("kxw:itemreceipt", this),
         new ReceiveOrderCommand("kxw:bill_items_tab", this),
         new DoCommandForContextName("kxw:bill_for_itemreceipts", this),
