@@ -47,9 +47,21 @@ bool IsInFolder(const HostRequestManager::Request& request) {
     return !request.file.empty() && TextOf(Folder() / request.file) == request.text;
 }
 
-// Its file is gone, and not by us.
+// One that others see too. With its first charge its file goes.
+bool IsShared(const HostRequestManager::Request& request) {
+    return !request.file.empty() && request.partsTaken == 0;
+}
+
+// Its file is gone, and not by us. Without the folder the company lies in another place by now, and nobody
+// else has taken anything.
 bool IsTakenByOthers(const HostRequestManager::Request& request) {
-    return !request.file.empty() && request.partsTaken == 0 && !IsInFolder(request);
+    std::error_code none;
+    return IsShared(request) && fs::exists(Folder(), none) && !fs::exists(Folder() / request.file, none);
+}
+
+// Its file's name has been used for the next purchase.
+bool IsOverwritten(const HostRequestManager::Request& request) {
+    return IsShared(request) && TextOf(Folder() / request.file).value_or(request.text) != request.text;
 }
 
 // Up to the first thing that is no number, or no comma behind one.
@@ -70,7 +82,15 @@ bool CVendaro::TakeInFiles() {
     std::set<std::string> waiting;
     for (int32_t id : Queue().RequestIdList()) {
         const HostRequestManager::Request request = Queue().Read(id);
-        IsTakenByOthers(request) ? void(Queue().DeleteRequest(id)) : void(waiting.insert(request.text));
+        if (IsTakenByOthers(request)) {
+            Queue().DeleteRequest(id);
+            continue;
+        }
+        waiting.insert(request.text);
+        if (IsOverwritten(request)) {  // from now on it waits here alone
+            Queue().DeleteRequest(id);
+            Queue().AddRequest(request.text);
+        }
     }
     bool areRead = true;
     for (const fs::path& file : WaitingFiles()) {

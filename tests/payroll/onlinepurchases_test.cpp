@@ -206,6 +206,28 @@ TEST_F(OnlinePurchases, NoCardNumberReachesTheCompanyAndAnyNameMayBeASeller) {
         EXPECT_THAT(row.Text(0), Not(testing::ContainsRegex("2222 ?3333")));
 }
 
+TEST_F(OnlinePurchases, WhatWasSeenWaitsUntilSomebodyTakesItsFile) {
+    const auto waiting = [this] {
+        EXPECT_TRUE(CVendaro::TakeInFiles());
+        std::string all;
+        for (const int32_t id : queue.RequestIdList()) all += queue.Read(id).text;
+        return all;
+    };
+    const std::string folder = PathOf("Purchases"), file = folder + "/order.xml";
+    const std::string first = RequestXml(ChargeXml("A", "5")), second = RequestXml(ChargeXml("B", "6"));
+    std::filesystem::create_directory(folder);
+    Write(file, first);
+    const std::string seen = waiting();
+    EXPECT_THAT(seen, HasSubstr(">A<"));
+    Write(file, second);
+    const std::string both = waiting();
+    EXPECT_THAT(both, testing::AllOf(HasSubstr(">A<"), HasSubstr(">B<"))) << "its name was used again";
+    std::filesystem::rename(folder, PathOf("Elsewhere"));
+    EXPECT_EQ(waiting(), both) << "the company was moved";
+    std::filesystem::create_directory(folder);
+    EXPECT_EQ(waiting(), seen) << "another company has recorded the second";
+}
+
 TEST_F(OnlinePurchases, MoreThanAHundredReferencesAreForgottenAfterALookUp) {
     WriteTransaction write;
     for (int n = 1; n <= 100; ++n) MarkPurchaseRecorded("R" + std::to_string(n));

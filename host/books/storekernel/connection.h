@@ -74,6 +74,7 @@ bool NeedsUpgrade(const std::string& path);
 bool IsLookedThrough(const std::string& path);  // by that; a larger company is not
 CompanyOpenResult ResultOfCode(int sqliteCode);
 sqlite3* OpenToLook(const std::string& path, bool withLog);
+sqlite3* OpenToLook(const std::string& path);  // as it is, with its log if it has one
 
 // After a refused save, when the file was deleted: it is written anew, or used again when it was copied back,
 // and the user hears that he can save now.

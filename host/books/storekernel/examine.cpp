@@ -83,6 +83,10 @@ sqlite3* OpenToLook(const std::string& path, bool withLog) {
     return database;
 }
 
+sqlite3* OpenToLook(const std::string& path) {
+    return OpenToLook(path, HasLog(path) && !IsForeignLog(path));
+}
+
 CompanyOpenResult ResultOfCode(int sqliteCode) {
     switch (sqliteCode) {
         case SQLITE_OK:
@@ -107,7 +111,7 @@ bool IsLookedThrough(const std::string& path) {
 }
 
 bool NeedsUpgrade(const std::string& path) {
-    sqlite3* database = OpenToLook(path, HasLog(path) && !IsForeignLog(path));
+    sqlite3* database = OpenToLook(path);
     const bool isCompany = QueryNumber(database, "PRAGMA application_id") == kApplicationId;
     const bool isOlder = isCompany && SchemaVersionOf(database) < SchemaVersion();
     sqlite3_close(database);
