@@ -7,7 +7,6 @@
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/frame.h"
-#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/base/window.h"
@@ -85,25 +84,11 @@ constexpr std::pair<const char*, void (*)(const Upload&)> kMembers[] = {
     {"Vendor name", &TakeVendor},
 };
 
-// That of the expense on the vendor's latest bill.
-CAccnt AccountUsedLast(const CName& vendor) {
-    Sql line(
-        "SELECT line.account FROM line source JOIN line ON line.master = source.master WHERE source.place = "
-        "0 "
-        "AND source.name = ? AND source.view = ? AND line.place > 0 AND line.posted AND line.item IS NULL "
-        "AND "
-        "line.lineKind = 0 AND line.amount > 0 ORDER BY source.date DESC, source.master DESC, line.place "
-        "LIMIT 1");
-    return CAccnt(line.With(vendor.GetRecNum(), TVIEW_BILL).Next() ? int32_t(line.Int(0)) : 0);
-}
-
 // The window takes up the vendor only when his field is left.
 void TakeUsualAccount(const ptree& tree, CBill& bill) {
-    CPurchaseAccntTarget* line = bill.GetAccntOnlyTarget(0);
     CName vendor;
-    if (!line || line->GetAccnt().IsValid()) return;
-    if (!vendor.StringToItem(tree.get<std::string>("vendor.Name", "").c_str())) return;
-    if (const CAccnt account = AccountUsedLast(vendor); account.IsValid()) line->SetAccnt(account);
+    if (vendor.StringToItem(tree.get<std::string>("vendor.Name", "").c_str()))
+        NameAccountAssociations::ProposeFor(vendor, bill);
 }
 
 bool Parse(const Util::TString& json, ptree& tree) {

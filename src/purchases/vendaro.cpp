@@ -137,7 +137,9 @@ bool CVendaro::IsUnchanged(const CProcessedRequest& request) {
 }
 
 void CVendaro::ReadAgain(size_t row) {
-    const HostRequestManager::Request stored = Queue().Read(m_requests[row].id);
+    const int32_t id = m_requests[row].id;
+    if (IsTakenByOthers(Queue().Read(id))) Queue().DeleteRequest(id);
+    const HostRequestManager::Request stored = Queue().Read(id);
     m_requests[row].chargesTaken = stored.partsTaken;
-    if (stored.text.empty() || IsTakenByOthers(stored)) m_requests.erase(m_requests.begin() + ptrdiff_t(row));
+    if (stored.text.empty()) m_requests.erase(m_requests.begin() + ptrdiff_t(row));
 }

@@ -189,9 +189,9 @@ Util::Status NameAccountAssociations::OnFormSave(CTransaction* transaction) {
 
 namespace {
 
-CAccnt LastAccountFor(const CPurchaseTransaction& purchase) {
+CAccnt LastAccountOf(const CName& payee, const CPurchaseTransaction& purchase) {
     Sql row("SELECT account FROM name_account WHERE name = ?");
-    const CAccnt account(row.With(purchase.GetName().GetRecNum()).Next() ? int32_t(row.Int(0)) : 0);
+    const CAccnt account(row.With(payee.GetRecNum()).Next() ? int32_t(row.Int(0)) : 0);
     const bool isProposed = account.IsValid() && !account.GetIsHidden() && IsUsualFor(purchase, account);
     return isProposed ? account : CAccnt();
 }
@@ -206,19 +206,22 @@ bool CPurchaseTransaction::SaysOnlyProposal(const CTarget& line) const {
 
 Util::Status NameAccountAssociations::OnNameChanged(CTransaction* transaction) {
     auto* purchase = dynamic_cast<CPurchaseTransaction*>(transaction);
-    if (!purchase) return Util::Status::GetFailed();
-    if (purchase->GetRecNum() || purchase->IsMultiEntityTxn() || purchase->GetNumAccntOnlyTargets() > 1)
+    return purchase ? ProposeFor(purchase->GetName(), *purchase) : Util::Status::GetFailed();
+}
+
+Util::Status NameAccountAssociations::ProposeFor(const CName& payee, CPurchaseTransaction& purchase) {
+    if (purchase.GetRecNum() || purchase.IsMultiEntityTxn() || purchase.GetNumAccntOnlyTargets() > 1)
         return {};
-    for (int32_t row = 0; const CTarget* item = purchase->GetItemTarget(row); ++row) {
+    for (int32_t row = 0; const CTarget* item = purchase.GetItemTarget(row); ++row) {
         if (item->IsNotBlank()) return {};
     }
-    CPurchaseAccntTarget* line = purchase->GetAccntOnlyTarget(0);
-    if (line && !purchase->SaysOnlyProposal(*line)) return {};
-    const CAccnt account = LastAccountFor(*purchase);
-    if (account.IsNotValid() && !purchase->m_proposedAccount) return {};
-    if (!line && FAILED(purchase->AddPurchaseAccntOnlyTarget(&line))) return Util::Status::GetFailed();
+    CPurchaseAccntTarget* line = purchase.GetAccntOnlyTarget(0);
+    if (line && !purchase.SaysOnlyProposal(*line)) return {};
+    const CAccnt account = LastAccountOf(payee, purchase);
+    if (account.IsNotValid() && !purchase.m_proposedAccount) return {};
+    if (!line && FAILED(purchase.AddPurchaseAccntOnlyTarget(&line))) return Util::Status::GetFailed();
     line->SetAccnt(account);
-    purchase->m_proposedAccount = account.GetRecNum();
-    purchase->m_autoFilled.AdviseAll();
+    purchase.m_proposedAccount = account.GetRecNum();
+    purchase.m_autoFilled.AdviseAll();
     return {};
 }

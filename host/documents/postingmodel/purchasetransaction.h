@@ -120,4 +120,6 @@ class NameAccountAssociations {
   public:
     static Util::Status OnFormSave(CTransaction* transaction);  // before the save, which then remembers it
     static Util::Status OnNameChanged(CTransaction* transaction);
+    // For one whom the window shows and takes up later.
+    static Util::Status ProposeFor(const CName& payee, CPurchaseTransaction& purchase);
 };
