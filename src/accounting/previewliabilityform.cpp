@@ -253,6 +253,8 @@ void Form::ToggleEPaymentsChecks() {
     if (!isEPayment) return;
     Check().SetName(Payment().GetAgency());
     Check().SetDocNum("E-pay");
+    Payment().ProposeWithdrawal(Check());  // a check that was tried first has neither day nor reason
+    if (Check().GetEfeReason().IsEmpty()) SetPaymentReason(0);
 }
 
 void Form::ShowWayOfPaying() {

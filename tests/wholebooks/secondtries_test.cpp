@@ -24,12 +24,15 @@ struct SecondTries : BillTest {
         EXPECT_THAT(user.Message(), HasSubstr(what));
         user.Answer(answer);
     }
-    // The disk doesn't take it, and does the next time.
+    // The disk takes all of it but the end, and does the next time.
     void RefusedOnce(const char* button) {
-        ScriptThread::Step([] { Sql("PRAGMA query_only = 1").Run(); });
+        ScriptThread::Step([] {
+            Sql("CREATE TRIGGER full BEFORE UPDATE ON company_log BEGIN SELECT raise(ABORT, 'full'); END")
+                .Run();
+        });
         user.Click(button);
         Told("saved");
-        ScriptThread::Step([] { Sql("PRAGMA query_only = 0").Run(); });
+        ScriptThread::Step([] { Sql("DROP TRIGGER full").Run(); });
     }
 
     void ChangePrices();
@@ -41,9 +44,15 @@ struct SecondTries : BillTest {
 };
 
 void SecondTries::ChangePrices() {
-    const int32_t parts[] = {lamp.GetRecNum(), drill.GetRecNum(), paint.GetRecNum(), cable.GetRecNum()};
-    std::vector<BalType> before;
-    for (const int32_t part : parts) before.push_back(CItem(part).GetSalesPrice());
+    const auto prices = [] {  // as they are stored; the window also has them in memory
+        std::vector<int64_t> stored;
+        for (Sql row("SELECT price FROM item WHERE type = 1 ORDER BY id"); row.Next();)
+            stored.push_back(row.Int(0));
+        return stored;
+    };
+    std::vector<int64_t> wanted = prices();
+    EXPECT_GT(wanted.size(), 1u);
+    for (int64_t& price : wanted) price += BalType_ONE_QUANTITY.Figure();
     user.Open("Change Item Prices");
     user.Type("Item Type", "Inventory Part");
     user.Click("Mark All");
@@ -51,9 +60,7 @@ void SecondTries::ChangePrices() {
     user.Click("Adjust");
     RefusedOnce("OK");
     user.Click("OK");
-    for (size_t n = 0; n < std::size(parts); ++n)
-        EXPECT_EQ(CItem(parts[n]).GetSalesPrice(), before[n] + BalType_ONE_QUANTITY)
-            << CItem(parts[n]).GetName();
+    EXPECT_EQ(prices(), wanted);
 }
 
 // Each rig takes a lamp at 12.50, and has a number.
@@ -131,11 +138,13 @@ void SecondTries::PayWages() {
         SetUpPayroll();
         PayAda();
     });
-    Settings("[EFileAndPay]\nAgencies=Revenue\n[EPay Revenue]\n");
+    Settings("[EFileAndPay]\nAgencies=Revenue\n[EPay Revenue]\nAnswer=The account is closed.\n");
     user.Open("Pay Liabilities");
     user.Click("Check");
     RefusedOnce("Save & Next");
     user.Click("E-payment");
+    user.Click("E-pay");
+    Told("closed");
     user.Expect("Pay to the Order of", "Revenue");
     user.Click("Check");
     user.Click("Save & Next");

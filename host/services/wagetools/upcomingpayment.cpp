@@ -109,14 +109,18 @@ bool UpcomingPayment::IsEPayment() const {
     return method && !method->IsSet("NotSetUp");
 }
 
+void UpcomingPayment::ProposeWithdrawal(CLiabilityCheck& check) const {
+    const bool isAsked = check.GetIsEfePayment() && GetEPayMethod()->GetChecksSettlementDate();
+    if (isAsked && check.GetSettlementDate().IsZero()) check.SetSettlementDate(DateAdd(m_through, 1));
+}
+
 // The date of the last transaction that was entered, which a new one begins with, may be long ago.
 HRESULT UpcomingPayment::FillCheck(CLiabilityCheck& check) const {
     check.SetDate(m_through);
     check.SetPeriodBegin(m_begin);
     check.SetPeriodEnd(m_through);
     check.SetIsEfePayment(IsEPayment() && IsActiveEFileAndPay());
-    if (check.GetIsEfePayment() && GetEPayMethod()->GetChecksSettlementDate())
-        check.SetSettlementDate(DateAdd(m_through, 1));
+    ProposeWithdrawal(check);
     for (const Line& line : m_lines) {
         if (HRESULT refused = check.AddLiability(line.item, line.amount); FAILED(refused)) return refused;
     }

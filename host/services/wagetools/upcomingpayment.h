@@ -59,7 +59,8 @@ class UpcomingPayment {
     bool CanBePrinted() const;
     bool IsEPayment() const;  // it is set up to be one
 
-    HRESULT FillCheck(CLiabilityCheck& check) const;  // a new one
+    HRESULT FillCheck(CLiabilityCheck& check) const;       // a new one
+    void ProposeWithdrawal(CLiabilityCheck& check) const;  // of an e-payment that has no day for it
 
   private:
     struct Line {
