@@ -140,12 +140,15 @@ TEST_F(DisturbedTest, AProgramKilledAtItsWorkLeavesBooksThatAgreeAndWholeMessage
                   nullptr);
             _exit(127);
         }
-        while (OutBox::List().size() == sent && waitpid(process, nullptr, WNOHANG) == 0) usleep(1000);
+        int status = 0;
+        pid_t ended = 0;
+        while (OutBox::List().size() == sent && (ended = waitpid(process, &status, WNOHANG)) == 0)
+            usleep(1000);
+        ASSERT_EQ(ended, 0) << "its work ended by itself, with status " << status;
         usleep(random() % 100'000);
         ::kill(process, SIGKILL);
-        int status = 0;
         waitpid(process, &status, 0);
-        ASSERT_TRUE(WIFSIGNALED(status)) << "its work ended by itself";
+        ASSERT_TRUE(WIFSIGNALED(status)) << "its work ended by itself, with status " << status;
         Audit("kill " + std::to_string(kill));
     }
     for (const auto& message : OutBox::List()) EXPECT_THAT(Bytes(message), testing::EndsWith("--\r\n"));
