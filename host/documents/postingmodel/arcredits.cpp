@@ -109,6 +109,14 @@ bool MayPayFor(int32_t giver, const CName& name) {
     return std::ranges::count(Givers(name), giver) > 0;
 }
 
+std::vector<OpenLine> OpenCreditsFor(const CName& customer, const CAccnt& account) {
+    std::vector<int32_t> names = Givers(customer);
+    for (int32_t job : GetNameListPtr()->WithDescendants(customer.GetRecNum())) {
+        if (!std::ranges::count(names, job)) names.push_back(job);
+    }
+    return OpenCredits(names, account);
+}
+
 bool HasPrepayments() {
     const CAccnt account = PrepaymentsAccount();
     return SalesPrefs().GetPrePaymentEnabled("PREPAYMENT_ALL") ||
@@ -167,12 +175,8 @@ ARCreditItem& ARCreditsList::Add(const TargType& line) {
 
 void ARCreditsList::ReadOpenCredits() {
     if (m_customer.IsNotValid()) return;
-    std::vector<int32_t> names = Givers(m_customer);
-    for (int32_t job : GetNameListPtr()->WithDescendants(m_customer.GetRecNum())) {
-        if (!std::ranges::count(names, job)) names.push_back(job);
-    }
     for (const CAccnt& account : {m_account, PrepaymentsAccount()}) {
-        for (const OpenLine& open : OpenCredits(names, account)) {
+        for (const OpenLine& open : OpenCreditsFor(m_customer, account)) {
             if (open.master != m_payer) Add(TargType(open.line, kFeatureLookOnly));
         }
     }

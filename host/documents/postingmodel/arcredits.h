@@ -10,6 +10,7 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/ground/baseruntime/baltype.h"
 
 class TargType;
@@ -57,6 +58,9 @@ class CAppliedCreditsList {
 BalType SumOfOpenCredits(const CName& customer, const CAccnt& account, bool prepayments);
 
 bool MayPayFor(int32_t giver, const CName& name);  // the credits of that customer or job, what this one owes
+
+// The open credits of the customer, whoever may pay for him, and his jobs.
+std::vector<OpenLine> OpenCreditsFor(const CName& customer, const CAccnt& account);
 
 // The company lets customers pay in advance, or did: what they paid counts until it is used up.
 bool HasPrepayments();

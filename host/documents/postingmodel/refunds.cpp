@@ -10,12 +10,14 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/accountprefs.h"
+#include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transferofcredits.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
 using namespace KxEnumerations;
@@ -101,35 +103,40 @@ bool GivesMore(const TransTag* previous, const TargType& refund) {
     return !isSame || refund.GetForeignAmount() > before->GetForeignAmount();
 }
 
-// The oldest ones first.
-void SpendCredits(const TargType& refund, std::vector<AppliedAmount>& links) {
+// His own first, and the oldest of them. What stands under another name, as that of his job, an entry brings.
+bool SpendCredits(const TargType& refund) {
+    std::vector<AppliedAmount> links;
     BalType left = OpenTargetBalance(&refund, 1);
-    for (const OpenLine& credit :
-         OpenLines(refund.GetAccnt(), refund.GetName().GetRecNum(), OpenSide::kCredits)) {
+    for (const OpenLine& credit : OpenCreditsFor(refund.GetName(), refund.GetAccnt())) {
         AppliedAmount link{credit.line, refund.GetRecNum(), std::min(left, -credit.open),
                            LinkOf(TVIEW_CHECK, credit.view)};
-        if (!IsGTZero(link.amount)) return;
+        if (!IsGTZero(link.amount)) break;
         left = left - link.amount;
+        if (credit.name != refund.GetName().GetRecNum()) {
+            const TargType line(credit.line, kFeatureLookOnly);
+            if (!TransferCredit(line, refund, link, refund.GetDate(), links)) return false;
+            continue;
+        }
         for (const AppliedAmount& before : ReadAppliedAmounts(credit.line)) {
             if (before.charge == link.charge) link.amount = link.amount + before.amount;
         }
         links.push_back(link);
     }
+    return StoreAppliedAmounts(links);
 }
 
 // Whoever gets money back has used his credit up with it.
 bool SpendRefundedCredits(const TransTag* previous, const TransTag* saved) {
-    std::vector<AppliedAmount> links;
     for (int32_t n = 1; const TargType* line = saved && PaysOut(*saved) ? saved->GetTarget(n) : nullptr;
          ++n) {
         const CAccnt& account = line->GetAccnt();
         const bool isHis =
             account.IsValid() && line->GetName().IsValid() &&
             (account.GetType() == kAccntReceivable || account.IsSpecial(kSpecialCustomerPrepayments));
-        if (isHis && IsGTZero(line->GetForeignAmount()) && GivesMore(previous, *line))
-            SpendCredits(*line, links);
+        if (isHis && IsGTZero(line->GetForeignAmount()) && GivesMore(previous, *line) && !SpendCredits(*line))
+            return false;
     }
-    return StoreAppliedAmounts(links);
+    return true;
 }
 
 const FollowUpOfRecording kSpendsRefundedCredits(&SpendRefundedCredits);
