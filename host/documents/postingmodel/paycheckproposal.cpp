@@ -59,24 +59,31 @@ void EndDeductions(std::vector<PaycheckDetail::Line>& lines, const CName& employ
     });
 }
 
-// Another paycheck of his for some of these days, the latest one that was entered before that number; 0 none.
-uint32_t FindPaid(const CName& employee, DateType32 begin, DateType32 end, uint32_t except,
-                  uint32_t before = UINT32_MAX) {
+// Another paycheck of his for some of these days, the latest one; 0 none.
+uint32_t FindPaid(const CName& employee, DateType32 begin, DateType32 end, uint32_t except) {
     Sql paid(
         "SELECT master.id FROM line JOIN master ON master.id = line.master WHERE place = 0 AND line.name = ? "
-        "AND line.view = ? AND master.id <> ? AND master.id < ? AND line.amount <> 0 AND periodBegin <= ? "
-        "AND "
-        "periodEnd >= ? ORDER BY line.date DESC, master.id DESC");
-    paid.With(employee.GetRecNum(), TVIEW_PAYCHECK, except, before, end.AsULong(), begin.AsULong());
+        "AND line.view = ? AND master.id <> ? AND line.amount <> 0 AND periodBegin <= ? AND periodEnd >= ? "
+        "ORDER BY line.date DESC, master.id DESC");
+    paid.With(employee.GetRecNum(), TVIEW_PAYCHECK, except, end.AsULong(), begin.AsULong());
     return paid.Next() ? uint32_t(paid.Int(0)) : 0;
 }
 
-// What is paid besides for days that an earlier one pays: a bonus, or what it lacked.
+// Of what he gets for the same days, that which he gets more often is the usual, else what was entered first:
+// a salary that was deleted and entered anew comes after its bonus. The rest is paid besides.
 bool IsPaidBesides(const TransTag& paycheck) {
-    const MasterType& master = *paycheck.GetMaster();
-    return !master.GetPeriodEnd().IsZero() &&
-           FindPaid(paycheck.GetTarget(0)->GetName(), master.GetPeriodBegin(), master.GetPeriodEnd(), 0,
-                    master.GetRecNum());
+    Sql usual(
+        "WITH his AS (SELECT master.id, periodBegin, periodEnd, first.payItem FROM line "
+        "JOIN master ON master.id = line.master JOIN line first ON first.master = master.id AND "
+        "first.place = 1 WHERE line.place = 0 AND line.name = ? AND line.view = ? AND line.amount <> 0), "
+        "often AS (SELECT payItem, count(*) AS times FROM his GROUP BY payItem) "
+        "SELECT 1 FROM his paid JOIN often ON often.payItem = paid.payItem "
+        "JOIN his other ON other.periodBegin <= paid.periodEnd AND other.periodEnd >= paid.periodBegin "
+        "JOIN often as_other ON as_other.payItem = other.payItem "
+        "WHERE paid.id = ? AND (as_other.times, -other.id) > (often.times, -paid.id)");
+    return usual
+        .With(paycheck.GetTarget(0)->GetName().GetRecNum(), TVIEW_PAYCHECK, paycheck.GetMaster()->GetRecNum())
+        .Next();
 }
 
 }  // namespace
