@@ -332,6 +332,7 @@ FormSaveReturnType CBuildAssemblyUI::OnSave(int16_t button) {
     m_isSaving = true;
     const FormSaveReturnType result = CStyleUI::OnSave(button);
     m_isSaving = false;
+    ShowHideBuildSubAssembliesCheckBox();  // what was built needs them no second time
     ShowStock();
     return result;
 }

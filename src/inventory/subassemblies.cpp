@@ -139,7 +139,7 @@ void DoShortageReport(const CBuildAssembly& build, const BalType& assemblies) {
     report.subtitle = figure(assemblies) + " " + build.GetAssemblyItem().GetQualifiedName();
     report.columns = {
         {text(kComponent), 3}, {text(kNeeded), 1, true}, {text(kOnHand), 1, true}, {text(kShort), 1, true}};
-    for (const auto& [item, needed] : build.GetNeeds(assemblies)) {
+    for (const auto& [item, needed] : build.GetWholeNeeds(assemblies)) {
         const BalType there = build.GetAvailable(item, 0);
         report.rows.push_back({{CItem(item).GetQualifiedName(), figure(needed), figure(there),
                                 figure(std::max(needed - there, kNoUnits))},

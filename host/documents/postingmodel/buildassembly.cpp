@@ -255,7 +255,7 @@ HRESULT CBuildAssembly::ValidateQuantityToBuild(const BalType& quantity) const {
     const bool hasSerials =
         NumberPrefs().GetSerialNumberTracking() && NumberPrefs().GetSerialNumberTracking(GetAssemblyItem());
     if (hasSerials && quantity.Figure() % BalType_ONE_QUANTITY.Figure()) return kErrBuildFraction;
-    Needs needs = GetNeeds(quantity);
+    Needs needs = GetWholeNeeds(quantity);
     // Whether the subassemblies that lack are to be built is ticked after the quantity; the save asks for
     // all.
     if (!(quantity == GetQuantityToBuild()) && !WasBuilt())
@@ -366,6 +366,12 @@ CBuildAssembly::Needs CBuildAssembly::GetNeeds(const BalType& assemblies, int32_
     return needs;
 }
 
+// With what the subassemblies take that are built along, out of the same stock.
+CBuildAssembly::Needs CBuildAssembly::GetWholeNeeds(const BalType& assemblies) const {
+    return m_buildsSubAssemblies && HasSubAssemblies() ? NeedsWithSubBuilds(*this, assemblies)
+                                                       : GetNeeds(assemblies);
+}
+
 // What it took as it was stored is there for it, even if the bill for it now says that it came later.
 BalType CBuildAssembly::GetAvailable(int32_t item, int32_t site) const {
     const BalType onHand = QuantityAt(item, site, 0, GetDate());
@@ -385,7 +391,7 @@ bool CBuildAssembly::Covers(const Needs& needs, int32_t site) const {
 }
 
 bool CBuildAssembly::HasEnoughComponents() const {
-    return Covers(GetNeeds(GetQuantityToBuild()));
+    return Covers(GetWholeNeeds(GetQuantityToBuild()));
 }
 
 HRESULT CBuildAssembly::GetAssemblyMaxQtyCanBeBuilt(BalType& max, uint8_t& isNotLimited) const {
@@ -401,10 +407,10 @@ HRESULT CBuildAssembly::GetAssemblyMaxQtyCanBeBuilt(BalType& max, uint8_t& isNot
     return kOk;
 }
 
-// What these lack is built along, out of the same stock. The largest number is found by halving.
+// The largest number is found by halving.
 void CBuildAssembly::LimitBySubAssemblies(BalType& max, uint8_t& isNotLimited) const {
     const auto canBuild = [this](int64_t assemblies) {
-        return Covers(NeedsWithSubBuilds(*this, {kBalQuantity, assemblies * BalType_ONE_QUANTITY.Figure()}));
+        return Covers(GetWholeNeeds({kBalQuantity, assemblies * BalType_ONE_QUANTITY.Figure()}));
     };
     int64_t enough = 0,
             tooMany = 1 + (isNotLimited ? kMostToBuild : max).Figure() / BalType_ONE_QUANTITY.Figure();

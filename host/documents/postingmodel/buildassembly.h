@@ -84,6 +84,7 @@ class CBuildAssembly : public KindOf<CBuildAssembly, CTransaction, TVIEW_BUILDAS
     using Needs = std::map<int32_t, BalType>;  // by item, positive
     // Of the components that limit it; site 0: at all of them.
     Needs GetNeeds(const BalType& assemblies, int32_t site = 0) const;
+    Needs GetWholeNeeds(const BalType& assemblies) const;
     BalType GetNeedOf(const CBuildAssemblyItemTarget& line, const BalType& assemblies) const;
     BalType GetAvailable(int32_t item, int32_t site) const;
     bool HasEnoughComponents() const;         // whether it is pending or not
