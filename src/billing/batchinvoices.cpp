@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/term.h"
@@ -114,14 +115,16 @@ bool BatchInvoiceItemPage::HasSelected() const {
     return std::ranges::any_of(rows, [](const BatchInvoiceRow& row) { return row.figures.isSelected; });
 }
 
-// What only this customer lacks is told with his invoice; the closed period is asked about at the end.
+// What only this customer lacks is told with his invoice, and hides nothing here; the closed period is asked
+// about at the end.
 bool BatchInvoiceItemPage::ValidatePattern(CInvoice& pattern, const CName& anyCustomer) {
     const OwnedInvoice trial = InvoiceFor(anyCustomer, pattern);
     if (!trial) return false;
+    for (int32_t field = 0; field < kCustomNameFields; ++field) trial->SetNameCustFldDataAt(field, "-");
     PasswordDisable();
     const HRESULT result = trial->PreLockValidate();
     PasswordEnable();
-    if (SUCCEEDED(result) || result == trial->ValidateRequiredNameFields()) return true;
+    if (SUCCEEDED(result)) return true;
     KXWarnMsgO(0, KX_HERE, GetBatchInvoiceStatusText(trial.get(), result));
     return false;
 }
