@@ -176,15 +176,21 @@ const char* CName::GetCustFieldData(int32_t field) const {
 const char* CName::GetAddr(int32_t line) const {
     return IsLine(line) ? Get(kFields.address[line]) : "";
 }
+// A street that is called like him has a number.
+static bool Names(const std::string& line, const std::string& whom) {
+    const size_t at = whom.empty() ? line.npos : line.find(whom);
+    if (at == line.npos) return false;
+    const std::string before = line.substr(0, at), after = line.substr(at + whom.size());
+    return after.starts_with(',') || (before + after).find_first_of("0123456789") == line.npos;
+}
 Address OnForms(const CName& whose, Address address) {
     const CName addressee = whose.GetParentRoot();
     const std::string company = addressee.GetCompanyName(), name = addressee.GetName();
     // "Doe, Jane" may stand in his address as "Jane Doe".
     const std::string word = name.substr(0, name.find_first_of(",:"));
     std::vector<std::string> lines(std::begin(address.line), std::end(address.line));
-    const bool isNamed = std::ranges::any_of(lines, [&](const std::string& text) {
-        return text.find(word) != text.npos || (!company.empty() && text.find(company) != text.npos);
-    });
+    const bool isNamed = std::ranges::any_of(
+        lines, [&](const std::string& line) { return Names(line, word) || Names(line, company); });
     std::erase(lines, "");
     if (isNamed || lines.empty() || lines.size() == kAddressLines) return address;
     lines.insert(lines.begin(), company.empty() ? name : company);
