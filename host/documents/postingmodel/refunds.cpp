@@ -114,7 +114,8 @@ bool SpendCredits(const TargType& refund) {
         left = left - link.amount;
         if (credit.name != refund.GetName().GetRecNum()) {
             const TargType line(credit.line, kFeatureLookOnly);
-            if (!TransferCredit(line, refund, link, refund.GetDate(), links)) return false;
+            if (!TransferCredit(line, refund, link, {}, links)) return false;
+            links.back().type = link.type;
             continue;
         }
         for (const AppliedAmount& before : ReadAppliedAmounts(credit.line)) {

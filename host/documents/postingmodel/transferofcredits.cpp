@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
@@ -48,7 +49,8 @@ bool TransferCredit(const TargType& credit, const TargType& charge, const Applie
     const bool isPrepaid = credit.GetAccnt().IsSpecial(KxEnumerations::kSpecialCustomerPrepayments);
     Util::TString memo;
     memo.FormatParams(HostText(kTexts, isPrepaid ? kOfPrepayment : kOfOtherJob),
-                      charge.GetMaster().GetSourceDoc(), credit.GetName().GetQualifiedName().c_str());
+                      TitleOfTransaction(charge.GetMasterRecNum()),
+                      credit.GetName().GetQualifiedName().c_str());
     for (const TargType* side : {&credit, &charge}) {
         TargType& line = *entry.GetTarget(side == &credit ? 0 : 1);
         line.SetAccnt(side->GetAccnt());
