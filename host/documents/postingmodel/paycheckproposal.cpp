@@ -80,7 +80,7 @@ bool IsPaidBesides(const TransTag& paycheck) {
         "SELECT 1 FROM his paid JOIN often ON often.payItem = paid.payItem "
         "JOIN his other ON other.periodBegin <= paid.periodEnd AND other.periodEnd >= paid.periodBegin "
         "JOIN often as_other ON as_other.payItem = other.payItem "
-        "WHERE paid.id = ? AND (as_other.times, -other.id) > (often.times, -paid.id)");
+        "WHERE paid.id = ? AND paid.periodEnd > 0 AND (as_other.times, -other.id) > (often.times, -paid.id)");
     return usual
         .With(paycheck.GetTarget(0)->GetName().GetRecNum(), TVIEW_PAYCHECK, paycheck.GetMaster()->GetRecNum())
         .Next();
