@@ -4,6 +4,7 @@
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/arguments.h"
 #include "host/screen/commandshell/commandmap.h"

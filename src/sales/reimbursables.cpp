@@ -4,8 +4,8 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
-#include "host/books/postingkernel/namestory.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/statementcharges.h"
 #include "host/screen/commandshell/navbar.h"

@@ -8,7 +8,6 @@
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/mastertype.h"
-#include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/receivables.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -147,17 +146,6 @@ int32_t CountOpenOrders(const CName& name, TViewType view) {
     Sql row("SELECT COUNT(DISTINCT master) FROM open_part WHERE name = ? AND view = ? AND toReceive > 0");
     for (const int32_t each : WithJobs(name)) count += row.With(each, view).Next() ? int32_t(row.Int(0)) : 0;
     return count;
-}
-
-BalType UnbilledCosts(const CName& name) {
-    BalType sum(0, 0);
-    Sql row("SELECT amount, id FROM line WHERE name = ? AND billable = 0 AND posted");
-    for (const int32_t each : WithJobs(name)) {
-        for (row.With(each); row.Next();) {
-            if (!IsBilledByOrder(uint32_t(row.Int(1)))) sum = sum + row.Balance(0);
-        }
-    }
-    return sum;
 }
 
 std::vector<CTransactionDetailLine> GetTransactionNameDetailList(const CName& name) {

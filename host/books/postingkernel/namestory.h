@@ -17,7 +17,6 @@ struct NameBalance {
 };
 NameBalance ReadNameBalance(const CName& name);
 int32_t CountOpenOrders(const CName& name, TViewType view);
-BalType UnbilledCosts(const CName& name);  // in the home currency
 
 struct CTransactionDetailLine {
     uint32_t master = 0;

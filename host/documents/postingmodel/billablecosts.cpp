@@ -28,13 +28,13 @@ namespace {
 
 // The oldest first. A check also names the customer whom it refunds, and that is no cost. Goods that are
 // received apart from their bill count once, with the bill.
-std::vector<uint32_t> FindCosts(const CName& customer) {
+std::vector<uint32_t> FindCosts(int32_t customer) {
     Sql row(
         "SELECT id FROM line WHERE name = ? AND billable = 0 AND posted AND foreignAmount <> 0 AND NOT "
         "lineKind AND "
         "view IN (?, ?, ?, ?, ?, ?, ?, ?) AND NOT EXISTS(SELECT 1 FROM account WHERE id = line.account AND "
         "(type = ? OR special = ?)) ORDER BY date, id");
-    row.With(customer.GetRecNum(), TVIEW_CHECK, TVIEW_LIABCHECK, TVIEW_CCARD, TVIEW_AP_CCREFUND, TVIEW_BILL,
+    row.With(customer, TVIEW_CHECK, TVIEW_LIABCHECK, TVIEW_CCARD, TVIEW_AP_CCREFUND, TVIEW_BILL,
              TVIEW_BILLREFUND, EnhancedReceiving::IsOn() ? TVIEW_BILL : TVIEW_ITEMRECEIPT, TVIEW_GENJRNL,
              kAccntReceivable, kSpecialCustomerPrepayments);
     std::vector<uint32_t> lines;
@@ -57,7 +57,7 @@ std::set<uint32_t> CostsBilledBy(const TransTag* sale) {
 std::vector<CostForSale> CostsFor(const CSalesTransaction& sale) {
     const std::set<uint32_t> onSale = CostsBilledBy(sale.GetTEditHandle()->t);
     std::vector<CostForSale> costs;
-    for (const uint32_t cost : FindCosts(sale.GetName())) costs.push_back({cost, onSale.contains(cost)});
+    for (const uint32_t cost : FindCosts(sale.GetName().GetRecNum())) costs.push_back({cost, onSale.contains(cost)});
     // Its line may have been taken out since the sale was stored.
     for (const uint32_t cost : CostsBilledBy(sale.GetTEditHandle()->oldT)) {
         const bool isHis = TargType(cost, kFeatureLookOnly).GetName() == sale.GetName();
@@ -68,6 +68,14 @@ std::vector<CostForSale> CostsFor(const CSalesTransaction& sale) {
 
 bool HasBillableCosts(const CSalesTransaction& sale) {
     return !std::ranges::all_of(CostsFor(sale), &CostForSale::isOnSale);
+}
+
+BalType UnbilledCosts(const CName& customer) {
+    BalType sum(0, 0);
+    for (const int32_t each : GetNameListPtr()->WithDescendants(customer.GetRecNum())) {
+        for (const uint32_t cost : FindCosts(each)) sum = sum + TargType(cost, kFeatureLookOnly).GetAmount();
+    }
+    return sum;
 }
 
 Util::TString TextOfCost(const TargType& cost) {
