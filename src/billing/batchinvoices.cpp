@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/term.h"
@@ -88,7 +87,8 @@ void AddRuleConflicts(RuleConflicts& conflicts, CInvoice& invoice) {
 
 void Save(BatchInvoiceRow& row) {
     const OwnedInvoice invoice = InvoiceWith(row.content.get());
-    const HRESULT result = invoice ? SaveWithNextNumber(*invoice) : kErrFailure;
+    HRESULT result = invoice ? invoice->ValidateRequiredNameFields() : kErrFailure;
+    if (SUCCEEDED(result)) result = SaveWithNextNumber(*invoice);
     row.hasFailed = FAILED(result);
     row.figures.status = GetBatchInvoiceStatusText(invoice.get(), result);
 }
@@ -115,15 +115,15 @@ bool BatchInvoiceItemPage::HasSelected() const {
     return std::ranges::any_of(rows, [](const BatchInvoiceRow& row) { return row.figures.isSelected; });
 }
 
-// What only this customer lacks is told with his invoice, and hides nothing here; the closed period is asked
-// about at the end.
+// What only this customer lacks is told with his invoice; the closed period is asked about at the end.
 bool BatchInvoiceItemPage::ValidatePattern(CInvoice& pattern, const CName& anyCustomer) {
     const OwnedInvoice trial = InvoiceFor(anyCustomer, pattern);
     if (!trial) return false;
-    for (int32_t field = 0; field < kCustomNameFields; ++field) trial->SetNameCustFldDataAt(field, "-");
     PasswordDisable();
-    const HRESULT result = trial->PreLockValidate();
+    HRESULT result = trial->PreLockValidate();
     PasswordEnable();
+    for (int32_t row = 0; SUCCEEDED(result) && trial->GetItemTarget(row); ++row)
+        result = trial->GetItemTarget(row)->ValidateRequiredCustFld();
     if (SUCCEEDED(result)) return true;
     KXWarnMsgO(0, KX_HERE, GetBatchInvoiceStatusText(trial.get(), result));
     return false;

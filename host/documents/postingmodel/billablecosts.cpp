@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/changedlines.h"

@@ -21,6 +21,7 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/inwindow.h"
 #include "host/documents/postingmodel/subassemblies.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/picklist.h"
@@ -440,7 +441,8 @@ HRESULT CBuildAssembly::ValidateItem(const CItem& item) const {
 HRESULT CBuildAssembly::Validate() const {
     if (GetAssemblyItem().IsNotValid()) return kErrNoAssembly;
     if (!IsGTZero(GetQuantityToBuild())) return kErrBuildNegative;
-    if (HRESULT lacking = GetBuildSourceTarget()->ValidateRequiredCustFld(); FAILED(lacking)) return lacking;
+    const HRESULT lacking = IsInWindow(*this) ? GetBuildSourceTarget()->ValidateRequiredCustFld() : kOk;
+    if (FAILED(lacking)) return lacking;
     const bool needsSites = StockPrefs().GetMultiSite() && !GetPending();
     bool hasComponents = false;
     for (int32_t index = 0; const TargType* line = Trans().GetTarget(index); ++index) {

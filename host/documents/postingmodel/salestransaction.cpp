@@ -18,6 +18,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/inwindow.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/ruleconflicts.h"
@@ -145,7 +146,7 @@ void CSalesTransaction::TakeUpPriceRules() {
 }
 
 void CSalesTransaction::TellRuleConflicts() {
-    if (!GetConfirm() || !GetConfirm()->GetFormWin()) return;
+    if (!IsInWindow(*this)) return;
     RuleConflicts conflicts;
     for (int32_t row = 0; CItemTarget* line = GetItemTarget(row); ++row)
         conflicts.Add(static_cast<CSalesItemTarget&>(*line), line->GetItem().GetName());
@@ -180,7 +181,8 @@ HRESULT CSalesTransaction::Validate() const {
         GetAccount().GetType() == kAccntReceivable && PrefGetPrefHandle()->GetUseMultiCurrency();
     if (isOwed && !(GetAccount().GetCurrency() == GetName().GetCurrency())) return kErrNameCurrency;
     const bool isBelowZero = IsNonZero(GetAmount()) && GetAmount().IsNegative() != (GetLineSign() > 0);
-    return isBelowZero ? kErrBelowZero : ValidateRequiredNameFields();
+    if (isBelowZero) return kErrBelowZero;
+    return IsInWindow(*this) ? ValidateRequiredNameFields() : kOk;
 }
 
 bool CSalesTransaction::NeedsPricingWarning() const {
@@ -221,8 +223,7 @@ BalType CSalesTransaction::GetLastPriceSoldForItemCustomer(const CItem& item, co
 }
 
 void CSalesTransaction::CheckLineQuantity(CTarget* line, bool) {
-    const bool isSeen = GetConfirm() && GetConfirm()->GetFormWin();  // else there is nobody to warn
-    if (!isSeen || !ReducesStock() || !GetFormsLibrary().InvoiceCheckInventory) return;
+    if (!IsInWindow(*this) || !ReducesStock() || !GetFormsLibrary().InvoiceCheckInventory) return;
     for (int32_t index = 1; index < GetTargetCount(); ++index) {
         const TargType* stored = Trans().GetTarget(index);
         if (stored->GetTarget() != line) continue;

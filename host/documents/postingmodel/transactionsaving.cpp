@@ -18,6 +18,7 @@
 #include "host/documents/postingmodel/checksofchange.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/goodsinpayment.h"
+#include "host/documents/postingmodel/inwindow.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/rowsbeside.h"
@@ -124,7 +125,7 @@ HRESULT CTransaction::Work::CompleteContent() {
     NoteImpliedQuantities(*edit->t);
     if (txn.SellsItems() && txn.GetLineSign() < 0) MarkGoodsInPayment(*edit->t, txn.GetStored());
     for (int32_t row = 0; SUCCEEDED(refused) && txn.GetItemTarget(row); ++row) {
-        refused = txn.GetItemTarget(row)->ValidateRequiredCustFld();
+        if (IsInWindow(txn)) refused = txn.GetItemTarget(row)->ValidateRequiredCustFld();
         if (SUCCEEDED(refused)) refused = txn.GetItemTarget(row)->PlaceGoods();
     }
     return refused;
