@@ -223,9 +223,11 @@ void CPurchaseOrder::TakeUpShipTo() {
         SetShipTo(name.IsEmpty() || !FitsAddress(whole) ? address : whole);  // the driver needs the street
         return;
     }
-    const Address address = ShipToOnForms(receiver);
+    CName there = receiver;  // a job without an address is where its customer is
+    while (there.HasAParent() && !*there.GetShipAddr(0) && !*there.GetAddr(0)) there = there.GetParent();
+    const Address address = ShipToOnForms(there);
     for (int32_t line = 0; line < AddressLines::kCount; ++line)
-        SetShipToLine(line, *address.line[0] ? address.line[line] : receiver.GetAddrOnForms(line));
+        SetShipToLine(line, *address.line[0] ? address.line[line] : there.GetAddrOnForms(line));
 }
 
 void CPurchaseOrder::TakeUpSite() {
