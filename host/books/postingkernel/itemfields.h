@@ -40,6 +40,8 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     FIELD(NumberField<bool>,          GetIsReimManual,        SetIsReimManual,        billableChosen, kKept)   \
     /* of a sale: the line of the billable cost that it passes on */                                           \
     FIELD(NumberField<uint32_t>,      GetBilledCost,          SetBilledCost,          billedCost,    kState)   \
+    /* copied from such a line: it passes nothing on, and is on paper what that one is */                      \
+    FIELD(NumberField<bool>,          GetIsCopyOfCost,        SetIsCopyOfCost,        copyOfCost,    kKept)    \
     FIELD(ElementField<CSalesRep>,    GetSalesRep,            SetSalesRep,            salesRep,      kContent) \
     /* made from recorded time */                                                                              \
     FIELD(NumberField<bool>,          GetBasedOnTact,         SetBasedOnTact,         fromTime,      kState)   \

@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/receivables.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -34,6 +35,11 @@ const CompanySchema kVersions(
 std::vector<int32_t> WithJobs(const CName& name) {
     const bool isJob = name.GetParentRoot().GetRecNum() != name.GetRecNum();
     return isJob ? std::vector{name.GetRecNum()} : GetNameListPtr()->WithDescendants(name.GetRecNum());
+}
+std::string NamesOneOf(const std::vector<int32_t>& names) {
+    std::string numbers;
+    for (const int32_t each : names) numbers += (numbers.empty() ? "" : ",") + std::to_string(each);
+    return " AND name IN (" + numbers + ")";
 }
 
 bool IsCharge(TViewType view) {
@@ -89,7 +95,8 @@ void ReadSettlement(CTransactionDetailLine& charge) {
     "place > 0 AND name IS NOT NULL AND view NOT IN (4, 5, 6, 27) " \
     "AND (view <> 2 OR linkedLine = 0)"
 
-void AddRecent(std::vector<CTransactionDetailLine>& found, Sql& row) {
+// One that is made out to him counts as a whole, any other by what stands there for him.
+void AddRecent(std::vector<CTransactionDetailLine>& found, Sql& row, bool isMadeOutToHim) {
     while (row.Next()) {
         const auto master = uint32_t(row.Int(0));
         if (std::ranges::count(found, master, &CTransactionDetailLine::master)) continue;
@@ -98,6 +105,7 @@ void AddRecent(std::vector<CTransactionDetailLine>& found, Sql& row) {
         recent.view = TViewType(row.Int(1));
         recent.date.Set(uint32_t(row.Int(2)));
         recent.document = row.Text(3);
+        recent.isWhole = isMadeOutToHim && HasAmount(recent.view);
         recent.amount = BalAbs(row.Balance(4));
         recent.isBounced = row.Int(5) != 0;
         recent.isCharge = IsCharge(recent.view);
@@ -108,7 +116,7 @@ void AddMadeOutTo(std::vector<CTransactionDetailLine>& found, int32_t name) {
     Sql row(RECENT_COLUMNS
             "FROM line INDEXED BY line_name WHERE place = 0 AND name = ? ORDER BY date DESC, master DESC "
             "LIMIT ?");
-    AddRecent(found, row.With(name, kMostRecent));
+    AddRecent(found, row.With(name, kMostRecent), true);
 }
 
 // Where he stands on a later line: a journal entry, a deposit, the payment of his job's customer. The discount
@@ -118,15 +126,25 @@ void AddNamedLater(std::vector<CTransactionDetailLine>& found, int32_t name) {
     Sql row(RECENT_COLUMNS
             "FROM line INDEXED BY line_named_later WHERE " NAMED_LATER
             " AND name = ? AND NOT coalesce(isDiscount, 0) ORDER BY date DESC, master DESC LIMIT ?");
-    AddRecent(found, row.With(name, kLinesLookedAt));
+    AddRecent(found, row.With(name, kLinesLookedAt), false);
+}
+
+// An entry may have him on both sides, and is then worth the larger one.
+void SumUpLines(CTransactionDetailLine& recent, const std::string& isForHim) {
+    const std::string text =
+        "SELECT coalesce(sum(max(foreignAmount, 0)), 0), coalesce(sum(min(foreignAmount, 0)), 0) FROM line "
+        "WHERE master = ? AND NOT coalesce(isDiscount, 0) AND (place = 0 OR (" NAMED_LATER "))" +
+        isForHim;
+    Sql sides(text.c_str());
+    if (!sides.With(recent.master).Next()) return;
+    const BalType debits = sides.Balance(0), credits = BalAbs(sides.Balance(1));
+    recent.amount = HasAmount(recent.view) ? BalAbs(debits - credits) : std::max(debits, credits);
 }
 
 }  // namespace
 
 std::string MastersThatName(const CName& name) {
-    std::string names;
-    for (const int32_t each : WithJobs(name)) names += (names.empty() ? "" : ",") + std::to_string(each);
-    const std::string isOne = " AND name IN (" + names + ")";
+    const std::string isOne = NamesOneOf(WithJobs(name));
     return "SELECT master FROM line INDEXED BY line_name WHERE place = 0" + isOne +
            " UNION ALL SELECT master FROM line INDEXED BY line_named_later WHERE " NAMED_LATER + isOne;
 }
@@ -158,6 +176,7 @@ std::vector<CTransactionDetailLine> GetTransactionNameDetailList(const CName& na
     });
     found.resize(std::min(found.size(), kMostRecent));
     for (CTransactionDetailLine& recent : found) {
+        if (!recent.isWhole) SumUpLines(recent, NamesOneOf(names));
         if (recent.isCharge) ReadSettlement(recent);
     }
     return found;

@@ -23,7 +23,8 @@ struct CTransactionDetailLine {
     TViewType view = TVIEW_ANY;
     DateType32 date;
     Util::TString document;
-    BalType amount;  // without sign
+    BalType amount;        // without sign
+    bool isWhole = false;  // else the sum of the lines that name him or his jobs
     bool isBounced = false;
 
     // Of invoices and bills.

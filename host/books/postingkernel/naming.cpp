@@ -63,13 +63,12 @@ const char* BeforeName(TViewType view) {
     }
 }
 
-// Where the first line is but one of several.
+}  // namespace
+
 bool HasAmount(TViewType view) {
     return view != TVIEW_GENJRNL && view != TVIEW_ITEMADJ && view != TVIEW_BUILDASSEMBLY &&
            view != TVIEW_INVENTORYTRANSFER;
 }
-
-}  // namespace
 
 Util::TString TitleOfTransaction(uint32_t master) {
     Sql source("SELECT view, document, foreignAmount FROM line WHERE master = ? AND place = 0");

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "host/ground/base/ids.h"
 #include "host/ground/base/tstring.h"
 
 class TransTag;
@@ -14,5 +15,7 @@ Util::TString TitleOfTransaction(uint32_t master);
 // 311.05 from Lakeside Hotel", "the transfer of 80.00 on 3/12/2026". What it doesn't have yet is left out.
 Util::TString DescribeTransaction(const TransTag& transaction);
 Util::TString DescribeTransaction(uint32_t master);  // the stored one; empty: there is none
+
+bool HasAmount(TViewType view);  // on its first line; no: that is but one of several
 
 Util::TString BeginSentence(const Util::TString& text);  // "The payment of …"

@@ -106,6 +106,7 @@ void TargType::Clear() {
 
 void TargType::CopyContent(const TargType& from) {
     LineTable().CopyContent(*this, from);
+    SetIsCopyOfCost(from.IsCostOnSale());
     if (GetIsReimb() == kReimbBilled) SetIsReimb(kReimbBillable);  // that cost was, this one is still to be
     m_figures = from.m_figures;
 }

@@ -148,6 +148,7 @@ class TargType {
     void SetNetAmount(const BalType& amount);
     bool IsSum() const;  // a subtotal or the end of a group
     bool GetIsTaxable() const;
+    bool IsCostOnSale() const { return GetBilledCost() || GetIsCopyOfCost(); }  // that the customer pays for
     bool GetIsSalesOrder() const { return GetView() == TVIEW_SALESORDER; }
 
     // Prices of one base unit. The cost is the user's own unless the recalculation shows another.

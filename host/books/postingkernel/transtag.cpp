@@ -75,7 +75,9 @@ bool TransTag::MakeCopyOf(const TransTag* source) {
     const bool hasLots = NumberPrefs().GetLotNumberTracking();
     for (auto& line : m_lines) {
         if (line->GetBasedOnTact()) line->SetServiceDate(DateType32());  // the copy pays for no recorded day
+        const bool isCost = line->IsCostOnSale();
         LineTable().MakeNew(*line);
+        line->SetIsCopyOfCost(isCost);
         line->HoldLinkLock(nullptr);
         if (line->GetIsReimb() == kReimbBilled) line->SetIsReimb(kReimbBillable);
         if (!hasLots) line->SetSerialNumbers("");  // the copy is about other pieces

@@ -13,8 +13,8 @@
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/markupshares.h"
 #include "host/documents/postingmodel/saleslines.h"
-#include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;
 
@@ -173,13 +173,12 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
 }
 
 HRESULT CReimbursableExpenseHelper::AddMarkup(const BalType& amount, const CSalesTaxCode& code) {
-    constexpr int16_t kMemos = 600, kMarkup = 160;
     CSalesItemTarget* line = nullptr;
     if (const HRESULT refused = AddLine(&line); FAILED(refused)) return refused;
     line->SetAccnt(m_choices.markupAccount);
     line->SetSalesTaxCode(code);
     line->SetClass(m_sale.GetDefaultClass());
-    line->SetMemo(HostText(kMemos, kMarkup));
+    line->SetMemo(TextOfMarkup());
     const BalType markup = BalNegate(amount);
     return m_choices.markup.IsPercent()
                ? line->SetAmountByWorth(markup, m_sale.GetCurrencyHelper()->ToHome(markup))

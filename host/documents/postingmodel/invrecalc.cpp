@@ -90,8 +90,7 @@ uint8_t InvRecalcType::AddTarg(TransTag* transaction, TargType* line, int32_t in
             HandleNormalItem();
     }
     UpdateRunningDiscounts();
-    // A percentage below a discount is taken of what that discounts.
-    if (!m_now.rate.IsPercent() && m_now.type != kItemDiscount) lastAmount = m_now.net;
+    RememberAmount();
     return !noWriteBack && !IsSameValue(m_now.net, before);
 }
 
@@ -416,6 +415,21 @@ void InvRecalcType::RememberLine() {
     }
     lastWasSubtotal = isSubtotalOfSubtotals = {};
     lastWasGroupEnd = false;
+}
+
+// A percentage below a discount is taken of what that discounts, and one below a markup of the price that the
+// customer sees above it.
+void InvRecalcType::RememberAmount() {
+    const std::vector<MarkupShares::Share> shares = m_markups.Add(m_now.index, *m_now.line);
+    if (m_now.rate.IsPercent() || m_now.type == kItemDiscount) return;
+    if (shares.empty()) {
+        lastAmount = m_now.net;
+        m_lastAmountAt = m_now.index;
+        m_isLastAmountTaxable = lastWasTaxable;
+    } else {
+        if (shares.back().row == m_lastAmountAt) lastAmount = lastAmount + shares.back().amount;
+        lastWasTaxable = m_isLastAmountTaxable;
+    }
 }
 
 void InvRecalcType::ForgetLine() {

@@ -14,6 +14,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/subtotalfields.h"
 #include "host/books/postingkernel/linestates.h"
+#include "host/documents/postingmodel/markupshares.h"
 
 class CItemTarget;
 class TargType;
@@ -70,7 +71,7 @@ struct InvRecalcType {
 
     Totals group, groupSinceSubtotal, document, sinceSubtotal;
     Totals order;        // of the lines that came from the sales order that this one came from
-    BalType lastAmount;  // of the last line that is neither a percentage nor a discount
+    BalType lastAmount;  // of the last line that is neither a percentage nor a discount; of a cost with its markup
     BalType quantityTotal;
     BalType salesTotal;  // items and discounts
 
@@ -131,6 +132,7 @@ struct InvRecalcType {
     void ClearTotals(int32_t mask);
     void ClearColumns(SumLevel level, const FieldFlags& which);
     void RememberLine();  // for the next one
+    void RememberAmount();
     void ForgetLine();
 
     // --- Where a subtotal or percentage takes its base from ---
@@ -173,6 +175,9 @@ struct InvRecalcType {
     int32_t m_orderBegin = 1;  // its first line
     bool m_sumsOrder = false;  // the last subtotal was made for its order alone
     BalType m_taxLineBase;
+    MarkupShares m_markups;
+    int32_t m_lastAmountAt = 0;  // which line has the last amount
+    bool m_isLastAmountTaxable = false;
     CSubTotalFieldsMgr m_subtotalFields;
     std::array<CustItemFieldDfnTag, kCustomItemFields> m_customFields;
 };

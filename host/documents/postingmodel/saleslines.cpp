@@ -13,10 +13,10 @@
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/orderlines.h"
+#include "host/documents/postingmodel/markupshares.h"
 #include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/salestransaction.h"
 #include "host/documents/postingmodel/skippricerules.h"
-#include "host/screen/hostresources/hosttexts.h"
 
 bool CSalesItemTarget::GetWarnedQtyLT0() const {
     return Line().GetWarnedQtyLT0();
@@ -24,13 +24,9 @@ bool CSalesItemTarget::GetWarnedQtyLT0() const {
 bool CSalesItemTarget::IsPrintedTogether() const {
     return Line().GetDontPrintTarg();
 }
-bool CSalesItemTarget::IsBilledCost() const {
-    return Line().GetBilledCost() != 0;
-}
 
 bool IsMarkupOnCosts(const CItemTarget& line) {
-    constexpr int16_t kMemos = 600, kMarkup = 160;
-    return line.GetItem().IsEmptyItem() && HostText(kMemos, kMarkup) == line.GetMemo();
+    return line.GetItem().IsEmptyItem() && TextOfMarkup() == line.GetMemo();
 }
 
 // The item's own price is in the home currency, that of a level in the currency of the sale.
@@ -134,6 +130,7 @@ void CSalesItemTarget::Stored(const char* getter) {
     if (getter == std::string_view("GetItem")) {
         m_line->SetPriceRuleNote("");
         m_line->SetBilledCost(0);
+        m_line->SetIsCopyOfCost(false);
         m_line->SetTargToLink(0, nullptr, TVIEW_ANY);  // it is no longer what was ordered or bought
         FindPriceRules();
     }

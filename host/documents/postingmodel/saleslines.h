@@ -38,7 +38,6 @@ class CSalesItemTarget : public CItemTarget {
     void PassOn(const TargType& cost);  // which counts as billed as long as this line is stored
     // With its neighbours of the same mark, as one line.
     bool IsPrintedTogether() const;
-    bool IsBilledCost() const;  // that the customer pays for
     void SetPrintedTogether(bool together);
 
     // What there is of the item at the line's place on the date of the transaction, in the line's unit; empty

@@ -1,6 +1,5 @@
 #pragma once
-// A customer who pays for costs sees their prices with the markup in them, not what was added. In the books,
-// and in the window, the markup keeps its own line.
+// What a printed form adds to the prices of costs in place of a markup beside them (markupshares.h).
 
 #include <vector>
 
