@@ -121,6 +121,57 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
     EXPECT_THAT(statement, testing::Not(testing::HasSubstr("Markup")));
 }
 
+// A quarter on 40.00 and on 10.00; a tenth off the second, which costs 12.50 with its markup. 8.25 % of 11.25
+// are 0.93.
+TEST_F(CostsTest, WhatIsCopiedFromItHasTheSamePricesOnPaper) {
+    const auto onPaper = [] {
+        std::string text;
+        const FormContent printed = ContentOf(Front(), *Front().GetFormStyle());
+        for (const FormContent::Line& line : printed.lines) {
+            for (size_t i = 0; i < line.cells.size(); ++i) {
+                if (printed.columns[i].title == "Amount") text += line.cells[i].toStdString() + " ";
+            }
+        }
+        return text;
+    };
+    constexpr const char* kPrices = "50.00 12.50 -1.25 ";
+    OpenChooser();
+    user.ClickCell(1, "Use");
+    user.Cell(2, "Amount", "10.00");
+    user.Type("Markup Amount or %", "25%");
+    user.Type("Markup Account", "Shipping Charged");
+    user.Click("OK");
+    user.Cell(5, "Item", "Trade Discount");
+    user.Cell(5, "Rate", "10%");
+    user.Expect("Total", "62.18");
+    EXPECT_EQ(onPaper(), kPrices);
+    user.Click("Save");
+
+    user.Click("Credit Memo for This Invoice");
+    user.Expect("Total", "62.18");
+    EXPECT_EQ(onPaper(), kPrices);
+    user.Click("Save");
+    user.Click("OK");
+    const uint32_t memo = Front().GetRecNum();
+    user.Close();
+    Open(TVIEW_CREDMEMO, memo);
+    EXPECT_EQ(onPaper(), kPrices);
+    EXPECT_FALSE(Front().HasChanged());
+    EXPECT_EQ(BalanceOf("Shipping Charged"), "");  // nothing is left of it
+    user.Close();
+
+    user.Click("Copy Invoice");
+    user.Click("Save & New");
+    user.Click("Paste Invoice");
+    user.Expect("Total", "62.18");
+    EXPECT_EQ(onPaper(), kPrices);
+
+    // Another item is no cost any more, and what was put on it shows.
+    user.Cell(3, "Item", "Fitting");
+    user.Cell(3, "Amount", "10");
+    EXPECT_EQ(onPaper(), "50.00 10.00 2.50 -0.25 ");
+}
+
 TEST_F(CostsTest, WhatIsOnTheSaleIsFixedAndWhatIsHiddenIsGone) {
     OpenChooser();
     user.ClickCell(1, "Hide");

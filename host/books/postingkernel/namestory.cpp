@@ -119,14 +119,14 @@ void AddMadeOutTo(std::vector<CTransactionDetailLine>& found, int32_t name) {
     AddRecent(found, row.With(name, kMostRecent), true);
 }
 
-// Where he stands on a later line: a journal entry, a deposit, the payment of his job's customer. The discount
-// that came with that is no payment.
+// Where he stands on a later line: a journal entry, a deposit, the payment of his job's customer. The
+// discount that came with that is no payment.
 void AddNamedLater(std::vector<CTransactionDetailLine>& found, int32_t name) {
-    constexpr size_t kLinesLookedAt = 4 * kMostRecent;  // a payment has several
     Sql row(RECENT_COLUMNS
             "FROM line INDEXED BY line_named_later WHERE " NAMED_LATER
-            " AND name = ? AND NOT coalesce(isDiscount, 0) ORDER BY date DESC, master DESC LIMIT ?");
-    AddRecent(found, row.With(name, kLinesLookedAt), false);
+            " AND name = ? AND NOT coalesce(isDiscount, 0) GROUP BY date, master ORDER BY date DESC, master "
+            "DESC LIMIT ?");
+    AddRecent(found, row.With(name, kMostRecent), false);
 }
 
 // An entry may have him on both sides, and is then worth the larger one.

@@ -71,7 +71,8 @@ struct InvRecalcType {
 
     Totals group, groupSinceSubtotal, document, sinceSubtotal;
     Totals order;        // of the lines that came from the sales order that this one came from
-    BalType lastAmount;  // of the last line that is neither a percentage nor a discount; of a cost with its markup
+    BalType lastAmount;  // of the last line that is neither a percentage nor a discount; of a cost with its
+                         // markup
     BalType quantityTotal;
     BalType salesTotal;  // items and discounts
 

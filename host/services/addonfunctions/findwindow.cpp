@@ -27,6 +27,18 @@ namespace {
 
 constexpr int16_t kLayout = 5200, kKind = 1, kName = 2, kNumber = 3, kFrom = 4, kTo = 5, kAmount = 7;
 constexpr int kMostRows = 500;
+
+// No line of a journal entry stands for all of it: what it comes to is the sum of its debits.
+#define JOURNAL "8"
+static_assert(TVIEW_GENJRNL == 8);
+#define DEBITS \
+    "(SELECT sum(max(foreignAmount, 0)) FROM line own WHERE own.master = line.master AND own.place >= 0)"
+#define WORTH                                                                                     \
+    "SELECT master FROM line INDEXED BY line_amount WHERE place = 0 AND foreignAmount IN (?, ?) " \
+    "AND view <> " JOURNAL                                                                        \
+    " UNION ALL SELECT master FROM line INDEXED BY line_kind WHERE place = 0 AND view = " JOURNAL \
+    " AND " DEBITS " = ?"
+
 enum ObjectId : int16_t { kTable = 6, kFind = kObjOk, kOpen = 102 };
 
 PickListTag* AllKinds() {
@@ -86,8 +98,8 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
     // Every field that is filled in narrows the search by its own condition.
     void Search() {
         m_found.clear();
-        std::string text =
-            "SELECT master, view, date, document, name, memo, foreignAmount FROM line WHERE place = 0";
+        std::string text = "SELECT master, view, date, document, name, memo, iif(view = " JOURNAL ", " DEBITS
+                           ", foreignAmount) FROM line WHERE place = 0";
         std::vector<std::function<void(Sql&, int)>> values;
         auto narrow = [&](bool isWanted, const char* condition, auto... wanted) {
             if (!isWanted) return;
@@ -103,7 +115,8 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
         narrow(!document.empty(), " AND document BETWEEN ? AND ?", document, document + kAfterAnyLetter);
         narrow(!m_from.IsZero(), " AND date >= ?", m_from.AsULong());
         narrow(!m_to.IsZero(), " AND date <= ?", m_to.AsULong());
-        narrow(m_amount.HasFigure(), " AND foreignAmount IN (?, ?)", m_amount, BalNegate(m_amount));
+        narrow(m_amount.HasFigure(), " AND master IN (" WORTH ")", m_amount, BalNegate(m_amount),
+               BalAbs(m_amount));
         text += " ORDER BY date DESC, master DESC LIMIT " + std::to_string(kMostRows);
 
         Sql row(text.c_str());
