@@ -172,6 +172,21 @@ TEST_F(CostsTest, WhatIsCopiedFromItHasTheSamePricesOnPaper) {
     EXPECT_EQ(onPaper(), "50.00 10.00 2.50 -0.25 ");
 }
 
+// 50.00 and 12.50 are one line of 62.50. A tenth of that is 6.25, of which 1.25 are taxed.
+TEST_F(CostsTest, ADiscountBelowCostsThatArePrintedAsOneIsTakenOfAll) {
+    OpenChooser();
+    user.ClickCell(1, "Use");
+    user.Cell(2, "Amount", "10.00");
+    user.Click("Print selected expenses as one invoice item");
+    user.Type("Markup Amount or %", "25%");
+    user.Type("Markup Account", "Shipping Charged");
+    user.Click("OK");
+    user.Cell(5, "Item", "Trade Discount");
+    user.Cell(5, "Rate", "10%");
+    user.ExpectCell(5, "Amount", "-6.25");
+    user.Expect("Total", "57.18");
+}
+
 TEST_F(CostsTest, WhatIsOnTheSaleIsFixedAndWhatIsHiddenIsGone) {
     OpenChooser();
     user.ClickCell(1, "Hide");

@@ -198,9 +198,9 @@ BalType InvRecalcType::BaseFor(IR_TOTALS total, const BalType& otherwise) const 
 }
 
 BalType InvRecalcType::DerivePreviousAmount(IR_TOTALS total, uint8_t notOfDiscounts) const {
-    const bool isThere = total == kNetTotal ||
-                         (total == kTaxableTotal && lastWasTaxable && !(lastWasDiscount && notOfDiscounts)) ||
-                         (total == kPaymentTotal && lastWasPayment) ||
+    if (total == kTaxableTotal)
+        return BaseFor(total, lastWasDiscount && notOfDiscounts ? BalType() : m_lastTaxable);
+    const bool isThere = total == kNetTotal || (total == kPaymentTotal && lastWasPayment) ||
                          (total == kTaxLineTotal && lastWasTaxLine);
     return BaseFor(total, isThere ? lastAmount : BalType());
 }
@@ -252,8 +252,7 @@ void InvRecalcType::PutComputed(const BalType& net, const BalType& nominal, cons
 }
 
 BalType InvRecalcType::HandlePercentDiscountTaxes() {
-    const BalType base = BaseFor(kTaxableTotal, lastWasTaxable ? lastAmount : BalType()) -
-                         BaseFor(kRunningTaxableDiscounts, BalType());
+    const BalType base = BaseFor(kTaxableTotal, m_lastTaxable) - BaseFor(kRunningTaxableDiscounts, BalType());
     const bool isAll = base == GetBaseFor(*m_now.line);
     const BalType taxable = isAll ? m_now.net : BalMultiply(base, m_now.rate);
     for (IR_TOTALS total : {kTaxableTotal, kTaxableDiscountTotal, kRunningTaxableDiscounts}) {
@@ -417,18 +416,25 @@ void InvRecalcType::RememberLine() {
     lastWasGroupEnd = false;
 }
 
-// A percentage below a discount is taken of what that discounts, and one below a markup of the price that the
-// customer sees above it.
+// A percentage below a discount is taken of what that discounts. One below costs is taken of what the
+// customer sees there: the price with its markup, or all that is printed as one line.
 void InvRecalcType::RememberAmount() {
     const std::vector<MarkupShares::Share> shares = m_markups.Add(m_now.index, *m_now.line);
-    if (m_now.rate.IsPercent() || m_now.type == kItemDiscount) return;
-    if (shares.empty()) {
+    const bool isTogether = m_now.line->GetDontPrintTarg();
+    const bool isSameOnPaper = std::exchange(m_isPrintedTogether, isTogether) && isTogether;
+    if (m_now.type == kItemDiscount) return;
+    if (m_now.rate.IsPercent()) {
+        m_lastTaxable = lastWasTaxable ? lastAmount : BalType();
+    } else if (isSameOnPaper) {
+        lastAmount = lastAmount + m_now.net;
+        if (lastWasTaxable) m_lastTaxable = m_lastTaxable + m_now.net;
+    } else if (shares.empty()) {
         lastAmount = m_now.net;
+        m_lastTaxable = lastWasTaxable ? lastAmount : BalType();
         m_lastAmountAt = m_now.index;
-        m_isLastAmountTaxable = lastWasTaxable;
-    } else {
-        if (shares.back().row == m_lastAmountAt) lastAmount = lastAmount + shares.back().amount;
-        lastWasTaxable = m_isLastAmountTaxable;
+    } else if (shares.back().row == m_lastAmountAt) {
+        lastAmount = lastAmount + shares.back().amount;
+        if (IsNonZero(m_lastTaxable)) m_lastTaxable = lastAmount;
     }
 }
 

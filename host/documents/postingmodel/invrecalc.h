@@ -70,9 +70,9 @@ struct InvRecalcType {
     const BalType& GetLineAmount() const { return m_now.net; }  // of the line added last
 
     Totals group, groupSinceSubtotal, document, sinceSubtotal;
-    Totals order;        // of the lines that came from the sales order that this one came from
-    BalType lastAmount;  // of the last line that is neither a percentage nor a discount; of a cost with its
-                         // markup
+    Totals order;  // of the lines that came from the sales order that this one came from
+    // Of the last line that is neither a percentage nor a discount, as the customer sees it
+    BalType lastAmount;
     BalType quantityTotal;
     BalType salesTotal;  // items and discounts
 
@@ -177,8 +177,9 @@ struct InvRecalcType {
     bool m_sumsOrder = false;  // the last subtotal was made for its order alone
     BalType m_taxLineBase;
     MarkupShares m_markups;
-    int32_t m_lastAmountAt = 0;  // which line has the last amount
-    bool m_isLastAmountTaxable = false;
+    BalType m_lastTaxable;             // of the last amount
+    int32_t m_lastAmountAt = 0;        // which line has it
+    bool m_isPrintedTogether = false;  // the line above, with its neighbours of the same mark
     CSubTotalFieldsMgr m_subtotalFields;
     std::array<CustItemFieldDfnTag, kCustomItemFields> m_customFields;
 };
