@@ -24,7 +24,7 @@ class NameRows : public CTabList {
 
     void TickAll(bool isTicked);
     void TickOnly(const std::set<int32_t>& names);  // by their numbers
-    void TickChosen();  // the row that was opened
+    void TickChosen();                              // the row that was opened
     std::vector<CName> GetTicked() const;
 
   private:

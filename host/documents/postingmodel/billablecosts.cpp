@@ -58,7 +58,8 @@ std::set<uint32_t> CostsBilledBy(const TransTag* sale) {
 std::vector<CostForSale> CostsFor(const CSalesTransaction& sale) {
     const std::set<uint32_t> onSale = CostsBilledBy(sale.GetTEditHandle()->t);
     std::vector<CostForSale> costs;
-    for (const uint32_t cost : FindCosts(sale.GetName().GetRecNum())) costs.push_back({cost, onSale.contains(cost)});
+    for (const uint32_t cost : FindCosts(sale.GetName().GetRecNum()))
+        costs.push_back({cost, onSale.contains(cost)});
     // Its line may have been taken out since the sale was stored.
     for (const uint32_t cost : CostsBilledBy(sale.GetTEditHandle()->oldT)) {
         const bool isHis = TargType(cost, kFeatureLookOnly).GetName() == sale.GetName();

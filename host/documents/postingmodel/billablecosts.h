@@ -20,7 +20,7 @@ struct CostForSale {
 };
 std::vector<CostForSale> CostsFor(const CSalesTransaction& sale);
 bool HasBillableCosts(const CSalesTransaction& sale);  // that aren't on it yet
-BalType UnbilledCosts(const CName& customer);           // with those of his jobs, in the home currency
+BalType UnbilledCosts(const CName& customer);          // with those of his jobs, in the home currency
 
 Util::TString TextOfCost(const TargType& cost);  // its memo, else what was bought
 // What it comes to there. In the currency and at the rate of its purchase that is just what was paid.

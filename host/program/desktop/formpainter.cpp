@@ -196,7 +196,8 @@ void FormPainter::PaintLabel(const FormObjTag& object) {
         return;
     }
     if (StandsInTable(object)) Look::DrawBox(m_painter, rect.adjusted(0, -4, 0, 4), Look::kPlain);
-    Look::DrawLine(m_painter, rect, flags | Justification(object), FaceOfLabel(object), colour, TitleOf(object));
+    Look::DrawLine(m_painter, rect, flags | Justification(object), FaceOfLabel(object), colour,
+                   TitleOf(object));
 }
 
 void FormPainter::PaintFieldTitle(const FormObjTag& object) {

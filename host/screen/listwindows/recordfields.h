@@ -86,7 +86,7 @@ class RecordFields {
     int16_t m_view = m_record.GetView();      // before the last change
     std::string m_name = m_record.GetName();  // the same
     EdListRow m_saidByName = m_record.Values();
-    bool m_hasKeys = false;                   // the first key was pressed
+    bool m_hasKeys = false;  // the first key was pressed
     std::vector<Shown> m_objects;
     ShownFields m_choices;
     std::unique_ptr<ItemMarkup> m_markup;  // of an item

@@ -144,7 +144,7 @@ bool TakesInput(const FormObjTag* object);
 bool ClickObject(FormObjTag* object);         // false: refused before the form heard of the click
 bool ClickDefaultButton(FormWinTag* window);  // or the focused one; false: there is none
 bool FocusDefaultButton(FormWinTag* window);  // false: it can't be used now
-bool IsEnterTab();  // a company may want Enter to go from field to field
+bool IsEnterTab();                            // a company may want Enter to go from field to field
 void PostClick(FormMgrTag* manager, int16_t result, int16_t code, int16_t objId);
 void ShowHelp(FormWinTag* window);  // on what has the focus
 int32_t RunUserCommand(FormWinTag* window, const char* command);

@@ -6,4 +6,4 @@
 // All letters that came without a pause. The same one again means the next name that begins with it.
 const std::string& TypedName(const void* list, char letter);
 std::string TypedName(const void* list);  // until now; empty after a pause
-void ForgetTypedName();                    // the next letter begins another one
+void ForgetTypedName();                   // the next letter begins another one

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int64_t kGivenUp = 1, kFailed = 1;
 
-FormWinTag* g_active = nullptr;  // which window was told last that it is in front
+FormWinTag* g_active = nullptr;           // which window was told last that it is in front
 const FormWinTag* g_uncovered = nullptr;  // see HasJustComeUp
 
 int64_t PassToWindow(FormMgrTag* manager, FormEventType event, FormObjTag* object, int16_t objId, int64_t d1,
