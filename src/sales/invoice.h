@@ -157,7 +157,7 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     void HideUnusedColumns() override;
 
     void PrepareSave(bool isNew);
-    bool WantsToReadAboutEstimates();
+    bool StaysForEstimates();
 
     bool AgreesToApplyPrepayments();
     bool AgreesToApplyCredits();

@@ -19,21 +19,21 @@
 bool CInvoiceUI::OnPreLockValidate() {
     HandleFixedAssetMessages();
     return CSalesTxnUI::OnPreLockValidate() &&
-           SUCCEEDED(ValidateToBePaperMailed(Invoice().GetToBeMailed())) && !WantsToReadAboutEstimates() &&
+           SUCCEEDED(ValidateToBePaperMailed(Invoice().GetToBeMailed())) && !StaysForEstimates() &&
            ValidateEmptyDoc(true);
 }
 
 // Told once in a user's life, whatever he answers.
-bool CInvoiceUI::WantsToReadAboutEstimates() {
+bool CInvoiceUI::StaysForEstimates() {
     if (TxListSelectEstimateDlg::CustomerHasEstimates(Invoice().GetName(), true) ||
         OneTimeMessageAsked(kTipAboutEstimates))
         return false;
     const int32_t answer = OneTimeMessage(nullptr, kTipAboutEstimates, nullptr, nullptr, nullptr);
     SetOneTimeMessageAsked(kTipAboutEstimates);
-    if (answer != kOneTimeYes) return false;
-    ExecuteCommand(
-        "kxw:kxhelp?action=show&hapid=HAP_KXPLAN_OV_ESTIMATES_JOBCOSTING&scope=topic&mode=default");
-    return true;
+    if (answer == kOneTimeYes)
+        ExecuteCommand(
+            "kxw:kxhelp?action=show&hapid=HAP_KXPLAN_OV_ESTIMATES_JOBCOSTING&scope=topic&mode=default");
+    return answer != kOneTimeNo;
 }
 
 bool CInvoiceUI::ValidateEmptyDoc(bool tell) {

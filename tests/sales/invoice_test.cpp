@@ -119,6 +119,9 @@ TEST_F(SalesTest, TheFirstInvoiceOfAUserTellsWhatBecomesOfIt) {
     user.ExpectMessage("Brennick writes no estimates");
     user.Answer("Read More");
     user.Answer("OK");
+    ScriptThread::Step([] { std::filesystem::remove(UserSettingsFolder() + "onetimemessages"); });
+    user.Click("Save & Close");
+    user.Answer("Cancel");
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "");
     user.Click("Save & Close");
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "19.49");  // 18.00 and 8.25 %

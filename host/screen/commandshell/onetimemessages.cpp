@@ -46,8 +46,10 @@ int32_t OneTimeMessage(HINSTANCE, int32_t id, HWND, const char* text, const char
     box.text = text && *text ? text : message.text.c_str();
     if (detail && *detail) box.text += Util::TString("\n\n") + detail;
     for (const HostMessageBox::Button& button : message.buttons) box.buttons.push_back(button.caption);
-    const auto no = std::ranges::find(message.buttons, kOneTimeNo, &HostMessageBox::Button::answer);
-    box.cancelButton = int32_t(std::min(no, message.buttons.end() - 1) - message.buttons.begin());
+    auto escape = std::ranges::find(message.buttons, kOneTimeCancel, &HostMessageBox::Button::answer);
+    if (escape == message.buttons.end())
+        escape = std::ranges::find(message.buttons, kOneTimeNo, &HostMessageBox::Button::answer);
+    box.cancelButton = int32_t(std::min(escape, message.buttons.end() - 1) - message.buttons.begin());
     box.hasDontShowAgain = !message.isToldOnce;
     int32_t answer = message.buttons[size_t(RunMessageBox(box))].answer;
     // Switched off most answer yes from then on, so a no must be asked again.
