@@ -24,6 +24,7 @@
 #include "host/program/desktop/filedialog.h"
 #include "host/program/desktop/formframe.h"
 #include "host/program/desktop/mainwindow.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
@@ -51,21 +52,28 @@ struct Company : SalesTest {
 
     static DesktopView& View() { return static_cast<DesktopView&>(GetEngineView()); }
 
-    // They wait at the window that has the keyboard until the program looks; nobody pauses between them.
-    static void TypeAhead(const std::string& keys) {
+    // It waits at the window that has the keyboard until the program looks. Without one it reaches nobody.
+    static void Queue(char key, Qt::KeyboardModifiers modifiers = {}) {
         static ulong time = 1'000'000'000;
-        InputEvents::Settle();
-        ScriptThread::Step([&] {
-            for (const char key : keys) {
-                const int code = key == '\r' ? Qt::Key_Return : key == '\t' ? Qt::Key_Tab : std::toupper(key);
-                time += 5;
-                for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
-                    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
-                        QGuiApplication::focusWindow(), time, type, code, {}, QString(key), false, 1);
-            }
-        });
+        const int code = key == '\r' ? Qt::Key_Return : key == '\t' ? Qt::Key_Tab : std::toupper(key);
+        time += 5;
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+            if (QWindow* window = QGuiApplication::focusWindow())
+                QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
+                    window, time, type, code, modifiers, QString(key), false, 1);
+        }
+    }
+    static void TakeQueued() {
         constexpr int kEvents = 40;
         for (int n = 0; n < kEvents; ++n) InputEvents::Settle();
+    }
+    // Nobody pauses between the keys.
+    static void TypeAhead(const std::string& keys) {
+        InputEvents::Settle();
+        ScriptThread::Step([&] {
+            for (const char key : keys) Queue(key);
+        });
+        TakeQueued();
     }
 
     TevraTableTag* OpenAccounts() {
@@ -263,6 +271,24 @@ TEST_F(Company, TheKeyboardComesBackWhenAWindowClosesWithItsQuestion) {
     });
 }
 
+// The desktop is busy, and hasn't noticed yet that the question is gone.
+TEST_F(Company, WhatIsTypedRightAfterAnAnswerGoesToTheWindowThatItCalls) {
+    SetOneTimeMessageAsked(kTipAboutEstimates);
+    user.Open("invoice", "1104");
+    user.Click("Void Invoice");
+    Press(Qt::Key_A, Qt::AltModifier);
+    ASSERT_THAT(user.Message(), testing::HasSubstr("record the changes"));
+    Press(Qt::Key_Return);
+    ScriptThread::Step([] {
+        QCoreApplication::processEvents();
+        Queue('i', Qt::ControlModifier);
+        for (const char key : {'N', 'o', 'r', '\t'}) Queue(key);
+    });
+    TakeQueued();
+    EXPECT_EQ(user.Field("Customer:Job"), "Northside School");
+    EXPECT_NE(user.Field("Invoice #"), "1104");
+}
+
 TEST_F(Company, WhoTypesOnAnswersNoMessageThatCameUpMeanwhile) {
     user.Open("Transfer Funds");
     user.Type("Transfer Funds From", "Nobody");
@@ -271,6 +297,9 @@ TEST_F(Company, WhoTypesOnAnswersNoMessageThatCameUpMeanwhile) {
     Press('X');
     ScriptThread::Step([] { InputEvents::Scan("y z\n"); });
     EXPECT_NE(user.Message(), "") << "he still writes";
+    Press(Qt::Key_I, Qt::ControlModifier);
+    ScriptThread::Step([] { InputEvents::Scan("cash\n"); });
+    EXPECT_NE(user.Message(), "") << "that was for the window that he has called";
     Press('C');
     EXPECT_EQ(user.Message(), "") << "after a pause it is the answer";
     EXPECT_EQ(user.Field("Transfer Funds From"), "Nobody");

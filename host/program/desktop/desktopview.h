@@ -60,8 +60,8 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     void Changed(const FormMgrTag* manager);
 
     DesktopHands m_hands{*this};
-    HeldInput m_input;
     std::unique_ptr<MainWindow> m_main;
+    HeldInput m_input;
     FrontShadow* m_shadow;
     std::map<FormWinTag*, FormFrame*> m_frames;
     std::map<HWND, QWidget*> m_arrows;

@@ -10,6 +10,7 @@
 #include "host/program/desktop/inputevents.h"
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/progressview.h"
+#include "host/program/desktop/takekeyboard.h"
 
 namespace {
 
@@ -195,6 +196,9 @@ bool HeldInput::HoldBack(QObject* receiver, QEvent* event) {
 }
 
 bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
+    // What is modal tells so just before it goes.
+    if (event->type() == QEvent::WindowUnblocked && receiver == WindowOfKeys())
+        TakeKeyboard(*WindowOfKeys());
     const bool isPress = receiver->isWindowType() && event->type() == QEvent::KeyPress,
                isNew = isPress && std::exchange(m_delivered, nullptr) != event;
     if (isNew && m_ahead.Take(static_cast<const QKeyEvent&>(*event))) return true;

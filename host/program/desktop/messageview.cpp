@@ -148,14 +148,16 @@ int MessageView::ButtonWithKey(const QKeyEvent& event) const {
     return -1;
 }
 
-// Who writes without looking answers nothing, nor does the blank or Enter behind the word. Where work could
-// be lost, no letter does.
+// Who writes without looking answers nothing, nor does the blank or Enter behind the word, or what he types
+// for the window that he has just called with Control and a letter. Where work could be lost, no letter does.
 bool MessageView::IsWriting(const QKeyEvent& event) {
     const bool goesOn = m_wroteAt && event.timestamp() - m_wroteAt < TypedAhead::kPause,
                isEnd = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter ||
-                       event.key() == Qt::Key_Space || event.key() == Qt::Key_Tab;
-    const bool isWriting =
-        IsLetter(event) ? goesOn || m_box->mayLoseWork || ButtonWithKey(event) < 0 : goesOn && isEnd;
+                       event.key() == Qt::Key_Space || event.key() == Qt::Key_Tab,
+               isCall = event.modifiers() == Qt::ControlModifier && !isEnd;
+    const bool isWriting = IsLetter(event)
+                               ? goesOn || m_box->mayLoseWork || ButtonWithKey(event) < 0
+                               : isCall || (goesOn && isEnd);
     m_wroteAt = isWriting ? event.timestamp() : 0;
     return isWriting;
 }
