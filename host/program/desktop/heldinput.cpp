@@ -197,8 +197,7 @@ bool HeldInput::HoldBack(QObject* receiver, QEvent* event) {
 
 bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     // What is modal tells so just before it goes.
-    if (event->type() == QEvent::WindowUnblocked && receiver == WindowOfKeys())
-        TakeKeyboard(*WindowOfKeys());
+    if (event->type() == QEvent::WindowUnblocked && receiver == WindowOfKeys()) TakeKeyboard(*WindowOfKeys());
     const bool isPress = receiver->isWindowType() && event->type() == QEvent::KeyPress,
                isNew = isPress && std::exchange(m_delivered, nullptr) != event;
     if (isNew && m_ahead.Take(static_cast<const QKeyEvent&>(*event))) return true;

@@ -155,9 +155,8 @@ bool MessageView::IsWriting(const QKeyEvent& event) {
                isEnd = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter ||
                        event.key() == Qt::Key_Space || event.key() == Qt::Key_Tab,
                isCall = event.modifiers() == Qt::ControlModifier && !isEnd;
-    const bool isWriting = IsLetter(event)
-                               ? goesOn || m_box->mayLoseWork || ButtonWithKey(event) < 0
-                               : isCall || (goesOn && isEnd);
+    const bool isWriting = IsLetter(event) ? goesOn || m_box->mayLoseWork || ButtonWithKey(event) < 0
+                                           : isCall || (goesOn && isEnd);
     m_wroteAt = isWriting ? event.timestamp() : 0;
     return isWriting;
 }
