@@ -4,6 +4,7 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/billingprefs.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/templatedesigns/applydesign.h"
 #include "host/documents/templatedesigns/customization.h"
 #include "host/documents/templatedesigns/statementstyle.h"
@@ -248,11 +249,17 @@ class StatementsWindow : public CFormIF {
     }
 
     void OnDataChanged(int16_t id) override {
-        if (id == kStatementDate) m_isDateChanged = true;
-        if (id == kEndDate && !m_isDateChanged) m_edit.statementDate = m_edit.endDate;
         if (id == kThreshold) m_edit.threshold = BalAbs(m_edit.threshold);
-        if (id == kEndDate || id == kThreshold)
-            FormWinRefreshObj(m_hFormWin, id == kEndDate ? kStatementDate : id);
+        if (id == kThreshold) FormWinRefreshObj(m_hFormWin, id);
+        if (id == kStatementDate || id == kEndDate) MatchDates(id);
+    }
+    // A statement tells all up to its own date, unless somebody wants another end.
+    void MatchDates(int16_t typed) {
+        m_chosen.Add(typed == kEndDate ? "end" : "date");
+        if (typed == kEndDate && !m_chosen.Has("date")) m_edit.statementDate = m_edit.endDate;
+        if (typed == kStatementDate && !m_chosen.Has("end") && m_edit.statementDate >= m_edit.startDate)
+            m_edit.endDate = m_edit.statementDate;
+        FormWinRefreshObj(m_hFormWin, typed == kEndDate ? kStatementDate : kEndDate);
     }
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
@@ -331,7 +338,7 @@ class StatementsWindow : public CFormIF {
 
     StmtEditTag m_edit;
     CFeatureLock m_lock;
-    bool m_isDateChanged = false;  // by the user: it doesn't follow the period any more
+    Choices m_chosen;  // of its dates
 };
 
 std::unique_ptr<StatementsWindow> g_window;  // the one that is open, or was last

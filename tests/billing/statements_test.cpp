@@ -217,6 +217,19 @@ TEST_F(Statements, EndTodayIfTheCompanyPrefersThat) {
     }
 }
 
+// What is dated up to the day of the statement stands on it.
+TEST_F(Statements, EndOnTheirOwnDateUntilAnotherEndIsTyped) {
+    auto day = [](int32_t days) { return DateToString(DateAdd(GetSystemDate(), days)); };
+    Customer("Ann");
+    user.Open("Create Statements");
+    user.Type("7016", day(2).c_str());
+    user.Expect("7004", day(2).c_str());
+    user.Type("7004", day(-1).c_str());
+    user.Type("7016", day(3).c_str());
+    user.Expect("7004", day(-1).c_str());
+    user.Close();
+}
+
 TEST_F(Statements, AreSentEachWithItsOwnFile) {
     PrefGetPrefHandle()->SetCompanyEmail("office@example.com");
     Customer("Ann", "ann@example.com");
