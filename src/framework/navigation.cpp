@@ -38,10 +38,8 @@ FormClickReturnType CTransactionForm::OnNext(int16_t* button) {
 }
 
 FormClickReturnType CTransactionForm::OnPrev(int16_t* button) {
-    CTransaction* transaction = GetTransaction();
-    transaction->SetInitValues(nullptr);
     FormWinGetRecNoAndTxnView(GetHFormWin(), &m_nextTransaction.recNum, &m_nextTransaction.view);
-    if (!transaction->GetPrevTxnRecID(&m_nextTransaction) && IsStuck()) return kClickHandled;
+    if (!GetTransaction()->GetPrevTxnRecID(&m_nextTransaction) && IsStuck()) return kClickHandled;
     *button = kButtonPrevious;
     return kClickRecordAndRestart;
 }

@@ -303,10 +303,8 @@ FormClickReturnType CPurchaseStack::OnNext(int16_t* button) {
 
 // Before the first one, only changes that want to be saved are a reason to move.
 FormClickReturnType CPurchaseStack::OnPrev(int16_t* button) {
-    CTransaction* transaction = GetTransaction();
-    transaction->SetInitValues(nullptr);
     TxnRecordIDType previous(FormWinGetRecNo(GetHFormWin()), GetView());
-    if (!TEditPrevTxnRecordID(&previous, transaction->GetTEditHandle(), GetSteppedViews()) &&
+    if (!TEditPrevTxnRecordID(&previous, GetTransaction()->GetTEditHandle(), GetSteppedViews()) &&
         !OnIsFormDirty()) {
         KXeep(kBeepRefused);
         return kClickHandled;

@@ -125,6 +125,38 @@ TEST_P(WholeTest, IsPastedAndBothAreSteppedThrough) {
     EXPECT_EQ(RecNum(), second);
 }
 
+// Whoever looks up an earlier one is asked once about the one that he types, and never about an empty one.
+TEST_P(WholeTest, WaitsForAnAnswerWhileAnEarlierOneIsLookedUp) {
+    if (GetParam().isEnteredElsewhere) return;
+    const uint32_t first = StoreOne();
+    OpenForm();
+    auto goTo = [&](const char* button, uint32_t recNum) {
+        user.Click(button);
+        EXPECT_EQ(user.Message(), "");
+        EXPECT_EQ(RecNum(), recNum);
+    };
+    for (int times = 0; times < 2; ++times) {
+        goTo("Previous", first);
+        goTo("Next", 0);
+        Fill();
+        const std::string books = Rows("SELECT master, account, amount FROM line ORDER BY id");
+        for (const char* answer : {"Cancel", "No"}) {
+            user.Click("Previous");
+            user.ExpectMessage("Do you want to record it now?");
+            user.Answer(answer);
+        }
+        goTo("Next", 0);
+        EXPECT_EQ(Rows("SELECT master, account, amount FROM line ORDER BY id"), books);
+    }
+    Fill();
+    user.Click("Previous");
+    user.Answer("Yes");
+    if (GetParam().view == TVIEW_PAYCHECK) user.Answer("Yes");  // for the same days once more
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(RecNum(), first);
+    EXPECT_EQ(Stored().size(), 2u);
+}
+
 TEST_P(WholeTest, IsMemorisedAndUsed) {
     StoreOne();
     ASSERT_EQ(Choose(kMenuMemorize), !IsUnrepeatable());
