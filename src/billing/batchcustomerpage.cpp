@@ -19,6 +19,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/typedname.h"
 #include "src/billing/batchobjects.h"
 #include "src/billing/newinvoice.h"
 
@@ -115,8 +116,10 @@ int64_t BatchInvoiceCustomerPage::Answer(FormMgrTag* pane, FormEventType event, 
         ShowState();
     }
     if (event == kFormListOpen && list) {
-        const bool isByEnter = d1 != 0;  // which means the ticked ones, if there are any
-        if (!isByEnter || list->GetTicked().empty()) list->TickChosen();
+        // By Enter, which means the ticked ones, if there are any, and him whose name was typed last.
+        const bool isByEnter = d1 != 0;
+        if (!isByEnter || list->GetTicked().empty() || list->IsNameTyped()) list->TickChosen();
+        ForgetTypedName();
         Click(list == &m_batch ? kRemove : kAdd);
         return uint16_t(kClickHandled);
     }

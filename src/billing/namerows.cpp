@@ -45,6 +45,7 @@ int32_t NameRows::CountWith(const std::string& text) const {
 // of his name then changes nothing, another one may follow, and a name that isn't there ticks nobody.
 bool NameRows::ChooseByName(int16_t key) {
     const std::string before = TypedName(this), first = before.substr(0, before.rfind(' '));
+    if (key == ' ' && before.empty()) ForgetTypedName();
     if (key < ' ' || key > '~' || (key == ' ' && before.empty())) return false;
     const auto isChosen = [this](const std::string& text) {
         return GetSelRow() != kNoListRow && BeginsWith(GetSelRow(), text);
@@ -58,6 +59,12 @@ bool NameRows::ChooseByName(int16_t key) {
     const std::string& typed = TypedName(this, char(key));
     ChooseNext(typed, typed.size() > 1 && GetSelRow() != kNoListRow ? 0 : 1);
     return true;
+}
+
+bool NameRows::IsNameTyped() const {
+    const std::string typed = LastTypedName(this);
+    return !typed.empty() && typed.back() != ' ' && GetSelRow() != kNoListRow &&
+           BeginsWith(GetSelRow(), typed);
 }
 
 void NameRows::TickAll(bool isTicked) {

@@ -21,6 +21,7 @@ class NameRows : public CTabList {
     // The next name that begins with it, going round; without one the choice stays. False: it is no letter.
     bool ChooseByLetter(int16_t key);
     bool ChooseByName(int16_t key);  // the same with all that is typed without a pause
+    bool IsNameTyped() const;        // the chosen one's, and no blank after it
 
     void TickAll(bool isTicked);
     void TickOnly(const std::set<int32_t>& names);  // by their numbers

@@ -14,8 +14,11 @@ Clock::time_point g_last;
 
 }  // namespace
 
+std::string LastTypedName(const void* list) {
+    return g_typedIn == list ? g_typed : std::string();
+}
 std::string TypedName(const void* list) {
-    return g_typedIn == list && Clock::now() - g_last < kPause ? g_typed : std::string();
+    return Clock::now() - g_last < kPause ? LastTypedName(list) : std::string();
 }
 
 const std::string& TypedName(const void* list, char letter) {
