@@ -345,11 +345,12 @@ FormQueryCloseActionType CReceivePaymentsForm::SettleDifference() {
 // A customer without an amount can't be recorded. Whoever has typed more would miss it.
 bool CReceivePaymentsForm::HasNothingToRecord() const {
     const CReceivedPayment& payment = Payment();
+    const auto& totals = Rows().GetTotals();
     const bool hasDetails =
         !payment.GetMemo().IsEmpty() || !payment.GetCardData()->GetCreditCardNumber().IsEmpty() ||
         !(Util::TString(payment.GetTEditHandle()->oldT->GetTarget(0)->GetDocument()) == payment.GetDocNum());
     return !payment.GetRecNum() && !hasDetails && IsZero(payment.GetAmount()) &&
-           IsZero(payment.GetAppliedPayment()) && IsZero(GetDiscountandCreditAmountUsed());
+           IsZero(payment.GetAppliedPayment()) && IsZero(totals.discount) && IsZero(totals.credits);
 }
 
 FormQueryCloseActionType CReceivePaymentsForm::ConfirmOkToEdit(bool movingOn, bool force) {
