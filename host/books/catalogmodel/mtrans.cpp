@@ -119,7 +119,8 @@ void CMTrans::MoveOn() {
     Save();
 }
 
-// The date that was proposed follows how often it is due, until another was typed.
+// The date that was proposed follows how often it is due, until another was typed. One that was memorized
+// long ago has missed nothing when its schedule comes today.
 HRESULT CMTrans::SetDataBeforeValidate() {
     int32_t howOften = Get(kFields.howOften);
     if (howOften && !GetNextDate().IsZero() && GetNextDate() != m_proposed) return kOk;
@@ -127,5 +128,7 @@ HRESULT CMTrans::SetDataBeforeValidate() {
     if (begin.IsZero()) begin = GetSystemDate();
     if (howOften) Set(kFields.day, begin.GetDay());
     m_proposed = kIntervals[howOften](begin, begin.GetDay());
+    while (howOften && !IsNew() && m_proposed < GetSystemDate())
+        m_proposed = kIntervals[howOften](m_proposed, begin.GetDay());
     return Set(kFields.nextDate, m_proposed);
 }
