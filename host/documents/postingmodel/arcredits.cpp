@@ -93,13 +93,19 @@ std::vector<OpenLine> OpenCredits(const std::vector<int32_t>& names, const CAccn
     return credits;
 }
 
-// Whose credits may pay what the name owes: his own, what his customer has paid for no job in particular, and
-// where the company wants that, those of the other jobs.
+void AddWithJobs(const CName& customer, std::vector<int32_t>& names) {
+    for (int32_t job : GetNameListPtr()->WithDescendants(customer.GetRecNum())) {
+        if (!std::ranges::count(names, job)) names.push_back(job);
+    }
+}
+
+// Whose credits may pay what the name owes: first his own, then what his customer has paid for no job in
+// particular, and where the company wants that, those of the other jobs.
 std::vector<int32_t> Givers(const CName& name) {
-    if (name.IsValid() && CTransferOfCredits::IsTransferOfCreditsApplicable())
-        return GetNameListPtr()->WithDescendants(name.GetParentRoot().GetRecNum());
     std::vector<int32_t> givers;
     for (CName giver = name; giver.IsValid(); giver = giver.GetParent()) givers.push_back(giver.GetRecNum());
+    if (name.IsValid() && CTransferOfCredits::IsTransferOfCreditsApplicable())
+        AddWithJobs(name.GetParentRoot(), givers);
     return givers;
 }
 
@@ -111,9 +117,7 @@ bool MayPayFor(int32_t giver, const CName& name) {
 
 std::vector<OpenLine> OpenCreditsFor(const CName& customer, const CAccnt& account) {
     std::vector<int32_t> names = Givers(customer);
-    for (int32_t job : GetNameListPtr()->WithDescendants(customer.GetRecNum())) {
-        if (!std::ranges::count(names, job)) names.push_back(job);
-    }
+    AddWithJobs(customer, names);
     return OpenCredits(names, account);
 }
 
