@@ -69,18 +69,24 @@ uint32_t FindPaid(const CName& employee, DateType32 begin, DateType32 end, uint3
     return paid.Next() ? uint32_t(paid.Int(0)) : 0;
 }
 
-// Of what he gets for the same days, the usual is what he has got for the longest time, else what was entered
-// first: a salary that was deleted and entered anew comes after its bonus. The rest is paid besides.
+// Of what he gets for the same days, the usual is what he has got for the most days, else for the longest
+// time: a salary may follow the bonus that he began with, and one that was deleted is entered anew after its
+// bonus. The rest is paid besides.
 bool IsPaidBesides(const TransTag& paycheck) {
+#define DAY_OF(date) \
+    "(" date " / 10000 * 372 + " date " / 100 % 100 * 31 + " date " % 100)"  // months of 31 days
     Sql usual(
         "WITH his AS (SELECT master.id, periodBegin, periodEnd, first.payItem FROM line "
         "JOIN master ON master.id = line.master JOIN line first ON first.master = master.id AND "
         "first.place = 1 WHERE line.place = 0 AND line.name = ? AND line.view = ? AND line.amount <> 0), "
-        "known AS (SELECT payItem, min(id) AS since FROM his GROUP BY payItem) "
+        "periods AS (SELECT payItem, min(id) AS since, " DAY_OF("periodEnd") " - " DAY_OF("periodBegin")
+        " + 1 AS days FROM his GROUP BY payItem, periodBegin, periodEnd), "
+        "known AS (SELECT payItem, sum(days) AS days, -min(since) AS age FROM periods GROUP BY payItem) "
         "SELECT 1 FROM his paid JOIN known ON known.payItem = paid.payItem "
         "JOIN his other ON other.periodBegin <= paid.periodEnd AND other.periodEnd >= paid.periodBegin "
-        "JOIN known as_other ON as_other.payItem = other.payItem "
-        "WHERE paid.id = ? AND paid.periodEnd > 0 AND (as_other.since, other.id) < (known.since, paid.id)");
+        "JOIN known as_other ON as_other.payItem = other.payItem WHERE paid.id = ? AND paid.periodEnd > 0 "
+        "AND (as_other.days, as_other.age, -other.id) > (known.days, known.age, -paid.id)");
+#undef DAY_OF
     return usual
         .With(paycheck.GetTarget(0)->GetName().GetRecNum(), TVIEW_PAYCHECK, paycheck.GetMaster()->GetRecNum())
         .Next();
