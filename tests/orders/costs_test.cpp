@@ -74,6 +74,16 @@ struct CostsTest : OrdersTest {
         user.Type("Customer:Job", kCooper);
         user.Answer("Yes");
     }
+    static std::string AmountsOnPaper() {
+        std::string text;
+        const FormContent printed = ContentOf(Front(), *Front().GetFormStyle());
+        for (const FormContent::Line& line : printed.lines) {
+            for (size_t i = 0; i < line.cells.size(); ++i) {
+                if (printed.columns[i].title == "Amount") text += line.cells[i].toStdString() + " ";
+            }
+        }
+        return text;
+    }
     static bool HasCosts() { return Sale<CInvoice>(kCooper)->HasUnbilledReimbursables(); }
 };
 
@@ -124,16 +134,6 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
 // A quarter on 40.00 and on 10.00; a tenth off the second, which costs 12.50 with its markup. 8.25 % of 11.25
 // are 0.93.
 TEST_F(CostsTest, WhatIsCopiedFromItHasTheSamePricesOnPaper) {
-    const auto onPaper = [] {
-        std::string text;
-        const FormContent printed = ContentOf(Front(), *Front().GetFormStyle());
-        for (const FormContent::Line& line : printed.lines) {
-            for (size_t i = 0; i < line.cells.size(); ++i) {
-                if (printed.columns[i].title == "Amount") text += line.cells[i].toStdString() + " ";
-            }
-        }
-        return text;
-    };
     constexpr const char* kPrices = "50.00 12.50 -1.25 ";
     OpenChooser();
     user.ClickCell(1, "Use");
@@ -144,18 +144,18 @@ TEST_F(CostsTest, WhatIsCopiedFromItHasTheSamePricesOnPaper) {
     user.Cell(5, "Item", "Trade Discount");
     user.Cell(5, "Rate", "10%");
     user.Expect("Total", "62.18");
-    EXPECT_EQ(onPaper(), kPrices);
+    EXPECT_EQ(AmountsOnPaper(), kPrices);
     user.Click("Save");
 
     user.Click("Credit Memo for This Invoice");
     user.Expect("Total", "62.18");
-    EXPECT_EQ(onPaper(), kPrices);
+    EXPECT_EQ(AmountsOnPaper(), kPrices);
     user.Click("Save");
     user.Click("OK");
     const uint32_t memo = Front().GetRecNum();
     user.Close();
     Open(TVIEW_CREDMEMO, memo);
-    EXPECT_EQ(onPaper(), kPrices);
+    EXPECT_EQ(AmountsOnPaper(), kPrices);
     EXPECT_FALSE(Front().HasChanged());
     EXPECT_EQ(BalanceOf("Shipping Charged"), "");  // nothing is left of it
     user.Close();
@@ -164,12 +164,31 @@ TEST_F(CostsTest, WhatIsCopiedFromItHasTheSamePricesOnPaper) {
     user.Click("Save & New");
     user.Click("Paste Invoice");
     user.Expect("Total", "62.18");
-    EXPECT_EQ(onPaper(), kPrices);
+    EXPECT_EQ(AmountsOnPaper(), kPrices);
 
     // Another item is no cost any more, and what was put on it shows.
     user.Cell(3, "Item", "Fitting");
     user.Cell(3, "Amount", "10");
-    EXPECT_EQ(onPaper(), "50.00 10.00 2.50 -0.25 ");
+    EXPECT_EQ(AmountsOnPaper(), "50.00 10.00 2.50 -0.25 ");
+}
+
+// 40.00 of freight at cost, then a quarter on 10.00, and a tenth off that.
+TEST_F(CostsTest, AMarkupIsPutOnlyOnTheCostsThatCameWithIt) {
+    constexpr const char* kPrices = "40.00 12.50 -1.25 ";
+    OpenChooser();
+    user.ClickCell(1, "Use");
+    user.Click("OK");
+    user.Click("Add Time/Costs...");
+    user.Cell(2, "Amount", "10.00");
+    user.Type("Markup Amount or %", "25%");
+    user.Type("Markup Account", "Shipping Charged");
+    user.Click("OK");
+    user.Cell(4, "Item", "Trade Discount");
+    user.Cell(4, "Rate", "10%");
+    EXPECT_EQ(AmountsOnPaper(), kPrices);
+    user.Click("Save");
+    user.Click("Credit Memo for This Invoice");
+    EXPECT_EQ(AmountsOnPaper(), kPrices);
 }
 
 // 50.00 and 12.50 are one line of 62.50. A tenth of that is 6.25, of which 1.25 are taxed.

@@ -42,6 +42,8 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     FIELD(NumberField<uint32_t>,      GetBilledCost,          SetBilledCost,          billedCost,    kState)   \
     /* copied from such a line: it passes nothing on, and is on paper what that one is */                      \
     FIELD(NumberField<bool>,          GetIsCopyOfCost,        SetIsCopyOfCost,        copyOfCost,    kKept)    \
+    /* of such a line: nothing was put on it, and the markup below is that of others */                        \
+    FIELD(NumberField<bool>,          GetIsAtCost,            SetIsAtCost,            atCost,        kContent) \
     FIELD(ElementField<CSalesRep>,    GetSalesRep,            SetSalesRep,            salesRep,      kContent) \
     /* made from recorded time */                                                                              \
     FIELD(NumberField<bool>,          GetBasedOnTact,         SetBasedOnTact,         fromTime,      kState)   \

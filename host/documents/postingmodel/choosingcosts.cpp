@@ -167,6 +167,7 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
     line->SetClass(cost.GetClass().IsValid() ? cost.GetClass() : m_sale.GetDefaultClass());
     line->SetServiceDate(m_choices.serviceDateChoice == kThisDate ? m_choices.serviceDate : cost.GetDate());
     line->PassOn(cost);
+    line->SetAtCost(IsZero(GetMarkupAmount()));
     const bool isAll = entry.amount == CostOnSale(cost, m_sale);
     return isAll ? line->SetAmountByWorth(BalNegate(entry.amount), BalNegate(cost.GetAmount()))
                  : line->SetAmount(BalNegate(entry.amount));

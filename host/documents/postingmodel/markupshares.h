@@ -1,7 +1,7 @@
 #pragma once
 // A customer who pays for costs sees their prices with the markup in them, not what was added. In the books,
-// and in the window, the markup keeps its own line. This shares it out among the costs above it, for the
-// paper and for a percentage that stands below.
+// and in the window, the markup keeps its own line. This shares it out among the costs above that it was
+// put on, for the paper and for a percentage that stands below.
 //
 //   MarkupShares shares;
 //   for (…) for (const auto& [row, amount] : shares.Add(n, line)) …

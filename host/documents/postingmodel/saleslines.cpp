@@ -109,6 +109,9 @@ void CSalesItemTarget::PassOn(const TargType& cost) {
     LinkLike(cost);
     m_line->SetBilledCost(cost.GetLinkedLine());
 }
+void CSalesItemTarget::SetAtCost(bool isAtCost) {
+    m_line->SetIsAtCost(isAtCost);
+}
 void CSalesItemTarget::SetPrintedTogether(bool together) {
     m_line->SetDontPrintTarg(together);
 }

@@ -36,6 +36,7 @@ class CSalesItemTarget : public CItemTarget {
     void TakeOver(const TargType& line);  // all of it, with its link
     void LinkLike(const TargType& line);
     void PassOn(const TargType& cost);  // which counts as billed as long as this line is stored
+    void SetAtCost(bool isAtCost);      // no markup was put on it
     // With its neighbours of the same mark, as one line.
     bool IsPrintedTogether() const;
     void SetPrintedTogether(bool together);
