@@ -156,9 +156,9 @@ void BeginItem(CAbstractEdListElement& item) {
     TakeAccntsOfLast(item);
 }
 
-// "County 8%" says what it takes, and "Loyal Customers 5%" what it takes off.
+// "County 8%" says what it takes, and "Loyal Customers 5%" what it takes off. "8 1/4%" is left to its user.
 void TakeRateFromName(CAbstractEdListElement& element) {
-    static const std::regex kRate(R"((\d*\.?\d+) ?%)");
+    static const std::regex kRate(R"((?:^|[^\d.,/])(\d*\.?\d+) ?%)");
     const std::string name = element.GetName();
     const int64_t type = element.Values().Number(kFields.type);
     std::smatch found;
