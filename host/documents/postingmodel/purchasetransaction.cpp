@@ -84,6 +84,19 @@ void CPurchaseTransaction::Stored(const char* getter) {
     CTransaction::Stored(getter);
 }
 
+// What the former payee owes by it, or is owed, is that of the next one.
+HRESULT CPurchaseTransaction::SetName(const CName& payee, CBFunctor0 except) {
+    const CName before = GetName();
+    const HRESULT result = CTransaction::SetName(payee, except);
+    if (before == GetName()) return result;
+    for (int32_t row = 0; CTarget* line = GetAccntOnlyTarget(row); ++row) {
+        const TargType& stored = *Trans().GetTarget(row + 1);
+        const bool isHis = line->GetName() == before && !CanBeOf({}, stored);
+        if (isHis && (GetName().IsNotValid() || CanBeOf(GetName(), stored))) line->SetName(GetName());
+    }
+    return result;
+}
+
 void CPurchaseTransaction::TakeUpName() {
     const CName payee = GetName();
     for (int32_t line = 0; line < AddressLines::kCount; ++line)

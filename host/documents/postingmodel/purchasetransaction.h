@@ -35,6 +35,8 @@ class CPurchaseLinkHelper {
 
 class CPurchaseTransaction : public CTransaction {
   public:
+    HRESULT SetName(const CName& payee, CBFunctor0 except = CBFunctor0()) override;
+
     // --- Receiving ---
     bool HasPurchaseOrderLinks() const;  // a line is linked now
     // To a new purchase, or to one that was somebody else's until now and has what was ordered. Not to a
