@@ -55,8 +55,9 @@ TEST_F(Settling, LinksGiveWayWhenTheirChargeChanges) {
     EXPECT_EQ(Open(payables), "75.00 60.00 40.00") << "it is a credit now";
 }
 
-// 100.00 are paid by 40.00 with 10.00 given up, and by another 50.00. Of 80.00, nothing is given up any more.
-TEST_F(Settling, ADiscountThatFindsRoomAgainIsWorthThat) {
+// 100.00 are paid by 40.00 with 10.00 given up, and by another 50.00. Of 80.00, nothing is given up any more,
+// nor when the other payment goes and comes back. Of 100.00, it is again.
+TEST_F(Settling, ADiscountComesBackWithItsCharge) {
     TransTag& invoice = Post(TVIEW_INVOICE, receivables, ann, "100.00");
     TransTag& other = Post(TVIEW_APPPAY, receivables, ann, "-50.00", 2);
     TransTag& payment = Draft(TVIEW_APPPAY, receivables, ann, "-40.00", 2);
@@ -77,7 +78,12 @@ TEST_F(Settling, ADiscountThatFindsRoomAgainIsWorthThat) {
     EXPECT_EQ(Open(receivables), "-10.00");
 
     ASSERT_TRUE(Apply(other, invoice, "0.00"));
-    EXPECT_EQ(Open(receivables), "30.00 -50.00");
+    EXPECT_EQ(Open(receivables), "40.00 -50.00");
+    ASSERT_TRUE(Apply(other, invoice, "40.00"));
+    EXPECT_EQ(Open(receivables), "-10.00");
+    SetAmount(invoice, "100.00");
+    ASSERT_TRUE(invoice.Record(nullptr));
+    EXPECT_EQ(Open(receivables), "10.00 -10.00") << "who applied 40.00 has chosen so";
 }
 
 // Dan's credit has nothing to do with a check of the same amount that was never void.

@@ -119,7 +119,7 @@ bool StoreAppliedAmounts(const std::vector<AppliedAmount>& amounts) {
         if (!std::ranges::all_of(raised, [&](uint32_t line) { return IsWithinAmount(line, amounts); }))
             return false;
         settlement.Store();
-        if (!settlement.FitDiscountsOrLeaveToSave() || !write.Commit()) return false;
+        if (!write.Commit()) return false;
     }
     settlement.TellOrLeaveToSave();
     return true;

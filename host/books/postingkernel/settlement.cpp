@@ -8,7 +8,6 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
-#include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/discountedtaxes.h"
 #include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/exchangedifferences.h"
@@ -63,10 +62,6 @@ bool OrdersAnotherItem(const TargType& before, const TargType& now) {
     return now.GetView() == TVIEW_SALESORDER && before.GetItem() != now.GetItem();
 }
 
-bool IsClosed(uint32_t line) {
-    return TxnAffectClosedPeriod(true, TargType(line, kFeatureLookOnly).GetDate(), {});
-}
-
 }  // namespace
 
 void Settlement::Relink(std::initializer_list<uint32_t> lines) {
@@ -106,7 +101,10 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
     if (!TakesTheSame(before, now)) Relink({before.GetLinkedLine(), now.GetLinkedLine()});
     if (!before.GetRecNum()) return;  // nothing names a new line yet
     if (now.GetIsSource() && now.GetDate() != before.GetDate()) MoveOwnedLinks(now);
-    if (!IsSameCharge(before, now)) m_discounts.merge(DiscountsOn(now.GetRecNum()));
+    if (!IsSameCharge(before, now)) {
+        m_discounts.merge(DiscountsOn(now.GetRecNum()));
+        if (KeepsOpenLines(now.GetAccnt())) m_discounts.insert(now.GetRecNum());  // it may be one itself
+    }
     if (OrdersAnotherItem(before, now)) DropLinksTo(now.GetRecNum());
     const bool isOwed =
         DoAccntTypesMatch(before.GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
@@ -158,16 +156,14 @@ void Settlement::DropLinksTo(uint32_t line) {
     DropAppliedAmounts(line);
 }
 
-// What a closed period has given up grows only with its charge: who changes that is asked.
+// What was given up comes back only with its charge: what another payment leaves open, nobody has given up.
 void Settlement::GrowAgain(const std::vector<AppliedAmount>& former) {
     for (AppliedAmount link : former) {
-        const bool isDiscount = DoesLink(link.type, kDiscount);
-        if (isDiscount && !m_discounts.contains(link.credit) && IsClosed(link.credit)) continue;
+        if (DoesLink(link.type, kDiscount) && !m_discounts.contains(link.credit)) continue;
         const BalType more = RoomFor(link);
         if (!IsGTZero(more)) continue;
         link.amount = AppliedBetween(link.credit, link.charge) + more;
         Put(link, NextCompanyNumber("link"));
-        if (isDiscount) m_discounts.insert(link.credit);
     }
 }
 
@@ -192,12 +188,6 @@ void Settlement::Store(uint32_t savedMaster) {
 
 bool Settlement::FitDiscounts(uint32_t savedMaster) const {
     return ::FitDiscounts(m_discounts, savedMaster);
-}
-
-bool Settlement::FitDiscountsOrLeaveToSave() const {
-    if (!g_ofRunningSave) return FitDiscounts(0);
-    g_ofRunningSave->m_discounts.insert(m_discounts.begin(), m_discounts.end());
-    return true;
 }
 
 void Settlement::RunAlongside(const std::function<void()>& work) {

@@ -18,7 +18,6 @@ class Settlement {
     void LineIsDropped(const TargType& line);
     void Store(uint32_t savedMaster = 0);           // when the lines are as they will stay
     bool FitDiscounts(uint32_t savedMaster) const;  // last of all
-    bool FitDiscountsOrLeaveToSave() const;
 
     // Links that the work stores are told with this settlement's.
     void RunAlongside(const std::function<void()>& work);
@@ -42,7 +41,7 @@ class Settlement {
     // What Store begins with.
     Lines m_openLines, m_orderLines;  // saved ones that may be open, or may have been
     Lines m_relinked;                 // whose links have changed
-    Lines m_discounts;                // on charges that have changed, or that have grown again
+    Lines m_discounts;                // that have changed, or whose charges have
 
     // What it has found.
     Lines m_changed;  // whose transactions others see otherwise now
