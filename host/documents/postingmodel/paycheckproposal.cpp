@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <map>
 #include <optional>
+#include <string>
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/recordelements/edlistiter.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/paycheck.h"
@@ -17,31 +19,63 @@
 
 namespace {
 
-// What is left of the employee's advances on the account, which never has less than that. What was entered
-// without a name may be his, as far as nobody else has paid it back. None: he never had any, and something
-// else is held back there.
+// Finds the employee behind a name. Who was in the list as a vendor has a second name for the wages, as the
+// list advises: "Nina Berg" and "Nina Berg (2)".
+class Employees {
+  public:
+    Employees() {
+        CName employee;
+        EdListViewIter all(employee.GetList(), KxEnumerations::kNameEmployee + 1, kWithHidden);
+        for (bool more = all.First(employee); more; more = all.Next(employee)) {
+            const auto [same, isFirst] = m_byPerson.emplace(PersonOf(employee), employee.GetRecNum());
+            if (!isFirst) same->second = 0;  // it may be either
+        }
+    }
+    int32_t Behind(const CName& name) const {  // 0: nobody who is known
+        if (name.GetType() == KxEnumerations::kNameEmployee) return name.GetRecNum();
+        const auto found = m_byPerson.find(PersonOf(name));
+        return found == m_byPerson.end() ? 0 : found->second;
+    }
+
+  private:
+    static Util::TString PersonOf(const CName& name) {
+        const std::string whole = name.GetName();
+        return whole.substr(0, whole.find(" (")).c_str();
+    }
+    std::map<Util::TString, int32_t> m_byPerson;
+};
+
+// What is left of the employee's advances on the account, which never has less than that. What stands there
+// under no employee may be his, as far as nobody else has paid it back. None: nobody ever had an advance that
+// could be his, and something else is held back there.
 std::optional<BalType> LeftOfAdvances(const CAccnt& account, const CName& employee) {
+    struct Advances {
+        BalType left;
+        bool wereGiven = false;
+    };
+    std::map<int32_t, Advances> people;  // by employee; 0: under no employee
+    BalType all;
+    const Employees employees;
     Sql row(
         "SELECT coalesce(line.name, source.name) AS who, sum(line.amount), max(line.amount) FROM line JOIN "
         "line "
         "source ON source.master = line.master AND source.place = 0 WHERE line.account = ? AND line.posted "
         "GROUP BY who");
-    BalType his, unnamed, all;
-    bool hadHisOwn = false, hadUnnamed = false;
     for (row.With(account.GetRecNum()); row.Next();) {
-        const BalType left = row.Balance(1);
-        all = all + left;
-        if (row.Int(0) == employee.GetRecNum()) {
-            his = left;
-            hadHisOwn = row.Int(2) > 0;
-        } else if (row.IsNull(0) || left.IsNegative()) {
-            unnamed = unnamed + left;
-            hadUnnamed |= row.IsNull(0) && row.Int(2) > 0;
-        }
+        Advances& one = people[employees.Behind(CName(int32_t(row.Int(0))))];
+        one.left = one.left + row.Balance(1);
+        one.wereGiven |= row.Int(2) > 0;
+        all = all + row.Balance(1);
     }
-    if (hadHisOwn && !his.IsNegative()) return std::min(his, all);
-    if (!hadHisOwn && !hadUnnamed) return std::nullopt;
-    return std::min(his + unnamed, all);
+    const Advances his = people[employee.GetRecNum()];
+    if (his.wereGiven && !his.left.IsNegative()) return std::min(his.left, all);
+    if (!his.wereGiven && !people[0].wereGiven) return std::nullopt;
+    BalType left = his.left;
+    for (const auto& [who, one] : people) {
+        const bool isPaidBackByAnother = who != employee.GetRecNum() && one.left.IsNegative();
+        if (!who || isPaidBackByAnother) left = left + one.left;
+    }
+    return std::min(left, all);
 }
 
 // A deduction ends with what it pays back.
