@@ -286,6 +286,29 @@ const Case kCases[] = {
         expect cell 1 "Price" "4.00"
         expect cell 2 "Vendor" "Irons"
         click "Cancel")"},
+    // Both change the same: who comes second hears what he replaces, and keeps it or not.
+    {"ThePriceOfAnItem",
+     R"(open "Items"
+        click "Repair"
+        click "Edit"
+        type "Description" "By hand"
+        type "Sales Price" "52")",
+     R"(open "Items"
+        click "Repair"
+        click "Edit"
+        type "Sales Price" "50"
+        type "Cost" "30"
+        click "Save")",
+     "Save",
+     R"(expect message "yours replaces what"
+        expect message "Sales Price: 50.00"
+        answer OK
+        expect "Sales Price" "52.00"
+        expect "Cost" "30.00"
+        click "Save"
+        click "Edit"
+        expect "Sales Price" "52.00"
+        click "Cancel")"},
     // Whichever of the two is right, no line of it belongs to the other.
     {"ACustomerWhoMoves",
      R"(open "Names"
@@ -627,6 +650,51 @@ TEST_F(AtTheKeyboard, WhoTypesInARowGoesOnThereWhenItMoves) {
             expect message "has changed Camp."
             answer OK
             expect cell 1 "Qty" "42"
+            click "Cancel")");
+}
+
+// The other saves while the text isn't in the record yet.
+TEST_F(AtTheKeyboard, WhoTypesWhereTheOtherHasChangedSomethingHearsWhat) {
+    Play(R"(open "Items"
+            click "Repair"
+            click "Edit"
+            type "Description" "By hand"
+            keys "52")");
+    Meanwhile(R"(open "Items"
+                 click "Repair"
+                 click "Edit"
+                 type "Sales Price" "50"
+                 click "Save")");
+    Play(R"(click "Save"
+            expect message "Sales Price: 50.00"
+            answer OK
+            expect "Sales Price" "52.00"
+            expect "Description" "By hand"
+            click "Save")");
+}
+
+TEST_F(AtTheKeyboard, NotesOfBothAreKept) {
+    Play(R"(open "Create Invoices"
+            type "Customer:Job" "Ann Abbott"
+            answer "Quick Add"
+            click "Notes"
+            type 2 "pays late"
+            click "Save"
+            click "Notes"
+            keys "<Ctrl+End><Return>closed on Fridays")");
+    Meanwhile(R"(open "Create Invoices"
+                 type "Customer:Job" "Ann Abbott"
+                 click "Notes"
+                 type 2 "pays late\ngate code 4711"
+                 click "Save")");
+    Play(R"(click "Save"
+            expect message "has changed Ann Abbott. The window shows it now; what you have typed stays."
+            answer OK
+            expect 2 "pays late\ngate code 4711\nclosed on Fridays"
+            keys "<Ctrl+End><Return>new owner"
+            click "Save"
+            click "Notes"
+            expect 2 "pays late\ngate code 4711\nclosed on Fridays\nnew owner"
             click "Cancel")");
 }
 

@@ -194,6 +194,7 @@ class RecordWindow {
                 if (m_fields.HaveTablesChanged()) return true;
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
+                m_news.TakeUpTyped(object);
                 m_fields.TakeUpChange(window);
                 m_news.TellLater();
                 return 0;
@@ -220,6 +221,7 @@ class RecordWindow {
                 TellAddressTooLong(HRESULT(d1));
                 return 0;
             case kFormValidateField:
+                m_news.NoteTyped(object);
                 m_fields.NotePercentage(object, reinterpret_cast<const void*>(d2));
                 return 0;
             case kFormSave:

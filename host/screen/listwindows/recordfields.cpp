@@ -14,10 +14,13 @@
 #include "host/screen/listwindows/itemmembers.h"
 #include "host/screen/listwindows/itemsites.h"
 #include "host/screen/listwindows/itemvendors.h"
+#include "host/screen/listwindows/jointexts.h"
+#include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/keycodes.h"
+#include "host/screen/screenengine/screentext.h"
 
 namespace {
 
@@ -186,9 +189,9 @@ void RecordFields::Follow(FormWinTag* window) {
         if (object.field == &List().fields.parent) FOEditSetDefaultView(field, m_record.GetView());
         if (!field->look->Find("percent")) continue;
         const EdListField* mark = PercentMarkOf(*field);
-        FormWinSetObjFormat(window, object.id,
-                            (field->format & ~kFormatAmountOrPercent) |
-                                (!mark || IsShown(mark) ? kFormatAmountOrPercent : 0));
+        const int32_t format =
+            (field->format & ~kFormatAmountOrPercent) | (!mark || IsShown(mark) ? kFormatAmountOrPercent : 0);
+        if (format != field->format) FormWinSetObjFormat(window, object.id, format);
     }
     FormMgrCloseUp(window->manager);
 }
@@ -311,19 +314,72 @@ bool RecordFields::StoreTables() {
     return std::ranges::all_of(m_tables, [](const auto& each) { return each.second->Store(); });
 }
 
-// Of one that both have changed no line is the other's: the mixture would be nobody's address.
-void RecordFields::KeepAddresses(FormWinTag* window, const EdListRow& mine, const EdListRow& before) {
-    for (const Shown& object : m_objects) {
-        const ResourceNode& look = *FormWinGetObjHandle(window, object.id)->look;
-        if (!look.Number("address")) continue;
-        const auto lines = LinesOfAddress(List().fields, look.Text("column"));
-        const bool isChanged = std::ranges::any_of(lines, [&](const EdListField* line) {
-            return std::strcmp(mine.Text(*line), before.Text(*line)) != 0;
-        });
-        for (const EdListField* line : lines) {
-            if (isChanged) m_record.PutText(*line, mine.Text(*line));
-        }
+// --- News ---
+
+static std::string Describe(const FormObjTag& object, const Util::TString& value) {
+    return "\n" + ScreenText::LabelOf(&object) + ": " + (value.IsEmpty() ? "(nothing)" : value.c_str());
+}
+
+std::vector<const EdListField*> RecordFields::FieldsOf(const Shown& object, const ResourceNode& look) const {
+    if (look.Number("address")) return LinesOfAddress(List().fields, look.Text("column"));
+    return {object.field};
+}
+
+static bool AreSame(const EdListField& field, const EdListRow& a, const EdListRow& b) {
+    return field.kind == EdListValue::kText ? std::strcmp(a.Text(field), b.Text(field)) == 0
+                                            : a.Number(field) == b.Number(field);
+}
+
+std::string RecordFields::WhatOthersPut(FormWinTag* window, const EdListRow& mine,
+                                        const EdListRow& before) const {
+    const EdListRow& theirs = m_record.Values();
+    std::string others;
+    for (const Shown& each : m_objects) {
+        const FormObjTag& object = *FormWinGetObjHandle(window, each.id);
+        const auto fields = FieldsOf(each, *object.look);
+        auto differ = [&](const EdListRow& a, const EdListRow& b) {
+            return !std::ranges::all_of(fields,
+                                        [&](const EdListField* field) { return AreSame(*field, a, b); });
+        };
+        const bool isReplaced = differ(mine, before) && differ(theirs, before) && differ(mine, theirs);
+        if (isReplaced && each.isOffered && Applies(each) && !object.look->Number("joins"))
+            others += Describe(object, object.value->GetText(object));
     }
+    return others;
+}
+
+std::string RecordFields::KeepChanges(FormWinTag* window, const EdListRow& mine, const EdListRow& before) {
+    const EdListRow theirs = m_record.Values();
+    const std::string others = WhatOthersPut(window, mine, before);
+    auto isChanged = [&](const EdListField* field) { return !AreSame(*field, mine, before); };
+    auto keep = [&](const EdListField* field) {
+        field->kind == EdListValue::kText ? m_record.PutText(*field, mine.Text(*field))
+                                          : m_record.PutNumber(*field, mine.Number(*field));
+    };
+    for (const EdListField* field : List().fields.All()) {
+        if (isChanged(field)) keep(field);
+    }
+    for (const Shown& each : m_objects) {
+        const ResourceNode& look = *FormWinGetObjHandle(window, each.id)->look;
+        // Of an address that both have changed no line is the other's: the mixture would be nobody's address.
+        const auto fields = FieldsOf(each, look);
+        if (std::ranges::any_of(fields, isChanged)) std::ranges::for_each(fields, keep);
+        if (look.Number("joins"))
+            m_record.PutText(*each.field, JoinTexts(before.Text(*each.field), mine.Text(*each.field),
+                                                    theirs.Text(*each.field))
+                                              .c_str());
+    }
+    return others;
+}
+
+std::string RecordFields::KeepTyped(const FormObjTag& object, const Util::TString& before,
+                                    const Util::TString& theirs) {
+    const Util::TString mine = object.value->GetText(object);
+    if (mine.Compare(theirs, Util::kExactCase) == Util::kEqual) return {};
+    if (!object.look->Number("joins")) return Describe(object, theirs);
+    m_record.PutText(*std::ranges::find(m_objects, object.id, &Shown::id)->field,
+                     JoinTexts(before.c_str(), mine.c_str(), theirs.c_str()).c_str());
+    return {};
 }
 
 void RecordFields::TakeUpTableNews() {

@@ -12,6 +12,7 @@
 //   offers "10 13"    of a field of records: only these types
 //   percent COLUMN    a figure that may be typed as "10%", where that column is shown, which is then ticked;
 //                     `always`: in any case
+//   joins 1           of a long text that two change at the same time stays what each of them wrote
 //   asks 39           a new record isn't saved without it; the number of the text that says so
 //
 // A button that `runs` a command, with the record's number at its end, is there for stored records of its
@@ -56,8 +57,11 @@ class RecordFields {
     bool HaveTablesChanged() const;
     bool StoreTables();  // in the database transaction that stores the record
 
-    // When somebody else has stored the record: what the user has changed stays.
-    void KeepAddresses(FormWinTag* window, const EdListRow& mine, const EdListRow& before);
+    // When somebody else has stored the record, which is read again: what the user has changed stays. Answers
+    // what the other has put where both have changed the same, a line a field.
+    std::string KeepChanges(FormWinTag* window, const EdListRow& mine, const EdListRow& before);
+    // The same for a field in which he was typing meanwhile, when that is stored.
+    std::string KeepTyped(const FormObjTag& object, const Util::TString& before, const Util::TString& theirs);
     void TakeUpTableNews();
 
   private:
@@ -73,6 +77,8 @@ class RecordFields {
     bool IsOffered(const ResourceNode& object, const EdListField& field) const;
     bool Applies(const Shown& object) const;
     bool IsShown(const EdListField* field) const;
+    std::vector<const EdListField*> FieldsOf(const Shown& object, const ResourceNode& look) const;
+    std::string WhatOthersPut(FormWinTag* window, const EdListRow& mine, const EdListRow& before) const;
     const EdListField* PercentMarkOf(const FormObjTag& figure) const;
     void NameOwnFields(FormWinTag* window);
     void ShowThoseOfType(FormWinTag* window);

@@ -1,13 +1,14 @@
 #include "host/screen/listwindows/recordnews.h"
 
-#include <cstring>
 #include <utility>
 
 #include "host/books/recordelements/edlist.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/ground/base/messageloop.h"
 #include "host/screen/listwindows/recordfields.h"
+#include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/typing.h"
 
@@ -46,13 +47,20 @@ void RecordNews::TakeUp() {
 void RecordNews::ReadAgainUnder(const EdListRow& asRead) {
     const EdListRow mine = m_record.Values(), before = asRead;
     m_record.SetRecNum(m_record.GetRecNum());
-    for (const EdListField* field : m_record.GetList()->Definition().fields.All()) {
-        if (field->kind != EdListValue::kText && mine.Number(*field) != before.Number(*field))
-            m_record.PutNumber(*field, mine.Number(*field));
-        if (field->kind == EdListValue::kText && std::strcmp(mine.Text(*field), before.Text(*field)) != 0)
-            m_record.PutText(*field, mine.Text(*field));
-    }
-    m_fields.KeepAddresses(m_window, mine, before);
+    m_others += m_fields.KeepChanges(m_window, mine, before);
+}
+
+// While somebody types, the field keeps the text with which he began, and the record has what is stored.
+void RecordNews::NoteTyped(const FormObjTag* field) {
+    m_typedOver.reset();
+    if (m_from.empty() || !field || !field->IsField() || !field->value || IsCell(*field)) return;
+    const Util::TString theirs = field->value->GetText(*field);
+    if (theirs.Compare(field->shown, Util::kExactCase) != Util::kEqual) m_typedOver = {field->shown, theirs};
+}
+
+void RecordNews::TakeUpTyped(const FormObjTag* field) {
+    const auto typedOver = std::exchange(m_typedOver, {});
+    if (typedOver && field) m_others += m_fields.KeepTyped(*field, typedOver->before, typedOver->theirs);
 }
 
 void RecordNews::TellLater() {
@@ -63,10 +71,12 @@ void RecordNews::TellLater() {
 }
 
 bool RecordNews::Tell() {
-    const std::string from = std::exchange(m_from, {});
+    const std::string from = std::exchange(m_from, {}), others = std::exchange(m_others, {});
     if (from.empty()) return false;
+    ReadAroundTyping(m_window);
     const Util::TString name = CAbstractEdListElement(m_record).GetName();  // not what is typed
-    if (!m_record.GetDeleted()) return MU_RecordChangedMsg(name, from.c_str()).ShowMessage(), true;
+    if (!m_record.GetDeleted())
+        return MU_RecordChangedMsg(name, from.c_str(), others.c_str()).ShowMessage(), true;
     MU_TransDeletedMsg(TVIEW_ANY, kDeletedWindowCloses, name, from.c_str()).ShowMessage();
     FormWinAbort(m_window);
     return true;

@@ -24,7 +24,7 @@ Util::TString NameOfList(int16_t list) {
     return found ? InSentence(EdListGetListName(found).c_str()) : Util::TString();
 }
 
-constexpr int16_t kMuTransactions = 18, kMuChangedRecord = 20;
+constexpr int16_t kMuTransactions = 18, kMuChangedRecord = 20, kMuChangedSameFields = 21;
 constexpr TViewType kGeneralView = TVIEW_CHECK;  // what callers pass that know no kind
 
 Util::TString NameOr(const Util::TString& what, TViewType view) {
@@ -37,15 +37,15 @@ const char* OrSomeone(const Util::TString& who) {
 
 }  // namespace
 
-MU_Message::MU_Message(int16_t entry, const char* first, const char* second) {
-    m_text.FormatParams(HostText(kTextsMultiUser, entry), first, second);
+MU_Message::MU_Message(int16_t entry, const char* first, const char* second, const char* third) {
+    m_text.FormatParams(HostText(kTextsMultiUser, entry), first, second, third);
 }
 
 MU_TransChangedMsg::MU_TransChangedMsg(TViewType view, const Util::TString& what, const Util::TString& who)
     : MU_Message(view == kGeneralView && what.IsEmpty() ? kMuChangedGeneral : kMuChanged, NameOr(what, view),
                  OrSomeone(who)) {}
-MU_RecordChangedMsg::MU_RecordChangedMsg(const char* what, const char* who)
-    : MU_Message(kMuChangedRecord, what, OrSomeone(who)) {}
+MU_RecordChangedMsg::MU_RecordChangedMsg(const char* what, const char* who, const char* others)
+    : MU_Message(*others ? kMuChangedSameFields : kMuChangedRecord, what, OrSomeone(who), others) {}
 MU_TransInUseMsg::MU_TransInUseMsg(const char* user, TViewType view, const Util::TString& what)
     : MU_Message(kMuInUse, user, NameOr(what, view)) {}
 MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind, const Util::TString& what,

@@ -14,7 +14,7 @@ class MU_Message {
 
   protected:
     // An entry of the host's list of these messages, with its arguments in place of %1 and %2.
-    explicit MU_Message(int16_t entry, const char* first, const char* second = "");
+    explicit MU_Message(int16_t entry, const char* first, const char* second = "", const char* third = "");
 
   private:
     Util::TString m_text;
@@ -32,9 +32,10 @@ struct MU_TransChangedMsg : MU_Message {
     explicit MU_TransChangedMsg(TViewType view, const Util::TString& what = "",
                                 const Util::TString& who = "");
 };
-// Of a record of a list, in whose window stays what was typed.
+// Of a record of a list, in whose window stays what was typed. `others`: what that replaces, a line a field,
+// each after a line break.
 struct MU_RecordChangedMsg : MU_Message {
-    MU_RecordChangedMsg(const char* what, const char* who);
+    MU_RecordChangedMsg(const char* what, const char* who, const char* others);
 };
 struct MU_TransInUseMsg : MU_Message {
     MU_TransInUseMsg(const char* user, TViewType view, const Util::TString& what = "");
