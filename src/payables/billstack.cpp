@@ -32,7 +32,7 @@ namespace {
 
 const FormsInitialiser kInitialiser(FormsInitialiser::kBillStack, &CBillStack::InitializeModule);
 const bool kHandedIn = (
-    GetFormsLibrary().CalcBillTxDates = [](TEditTag* bill) { CalcBillTxDates(bill, kTxBothDates); }, true);
+    GetFormsLibrary().CalcBillTxDates = [](TEditTag* bill) { CalcBillTxDates(bill, kTxDueDate); }, true);
 
 bool IsEnhanced() {
     return StockPrefs().GetEnhancedInventoryReceiving();

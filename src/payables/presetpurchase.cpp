@@ -24,7 +24,7 @@ HWND EditPresetPurchase(TEditTag* edit) {
         if (account.IsNotValid()) return nullptr;
         source.SetAccnt(account);
     }
-    if (isBill) CalcBillTxDates(edit, kTxBothDates);
+    if (isBill) CalcBillTxDates(edit, kTxDueDate);
     if (edit->view == TVIEW_BILLREFUND) source.SetDueDate({});
     return EditTrans(isBill && edit->transaction ? edit->transaction->GetRecNum() : 0, 0, edit->view, edit);
 }

@@ -63,11 +63,17 @@ const FollowUpOfRecording kMayFollow(nullptr, &MayDiscountsFollow);
 
 }  // namespace
 
+// A bill that keeps the date of its goods has a day of its own: its terms count from when it was written.
+DateType32 LastDayOfDiscount(const TargType& charge) {
+    const MasterType& master = charge.GetMaster();
+    const DateType32 byTerms = master.GetTerms().CalculateDiscountDate(master.GetDate(), charge.GetDueDate());
+    return byTerms.IsZero() || master.GetDiscountDate().IsZero() ? byTerms : master.GetDiscountDate();
+}
+
 BalType AllowedByTerms(const TargType& charge, const AppliedAmount& discount) {
     const CTerm& terms = charge.GetMaster().GetTerms();
     if (terms.IsNotValid() || discount.charge != charge.GetRecNum()) return BalType_ZERO_DOLLAR;
-    const DateType32 until = terms.CalculateDiscountDate(charge.GetMaster().GetDate(), charge.GetDueDate());
-    const bool isInTime = TargType(discount.credit, kFeatureLookOnly).GetDate() <= until;
+    const bool isInTime = TargType(discount.credit, kFeatureLookOnly).GetDate() <= LastDayOfDiscount(charge);
     return isInTime ? BalAbs(charge.GetForeignAmount() * terms.GetDiscountPercent()) : BalType_ZERO_DOLLAR;
 }
 

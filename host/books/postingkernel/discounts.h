@@ -1,15 +1,19 @@
 #pragma once
 // The discounts and write-offs that payments give. They are no money: a charge that is lowered, voided,
 // deleted or gets another name can't leave them to the payer as a credit, so they shrink with it, or go; and
-// they are worth what that part of their charge is worth. Used inside this library, but for the first.
+// they are worth what that part of their charge is worth. Used inside this library, but for the first two.
 
 #include <cstdint>
 #include <set>
 #include <vector>
 
+#include "host/books/commonkit/datetype.h"
 #include "host/books/postingkernel/appliedamounts.h"
 
 class TargType;
+
+// The last day for the discount that the terms of an invoice or a bill allow; the null date: they allow none.
+DateType32 LastDayOfDiscount(const TargType& charge);
 
 // What changes of a line's links when it comes to less. A discount shrinks to what the terms allow on the new
 // amount. Then the money that came last goes first: what was applied earlier has been told to the customer.

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/criteria.h"
+#include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/linestates.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -44,11 +45,7 @@ constexpr KeyRow kKeys[] = {
     {kTxKeyMarked, [](Line line) { return ByNumber(line.GetCleared() != kClearedMarked); }},
     {kTxKeyAmount, [](Line line) { return ByNumber(line.GetAccntAmount().Figure()); }},
     {kTxKeyDueDate, [](Line line) { return ByNumber(DueDateOf(line).AsULong()); }},
-    {kTxKeyDiscountDate,
-     [](Line line) {
-         const CTerm& terms = line.GetMaster().GetTerms();
-         return ByNumber(terms.CalculateDiscountDate(line.GetDate(), DueDateOf(line)).AsULong());
-     }},
+    {kTxKeyDiscountDate, [](Line line) { return ByNumber(LastDayOfDiscount(line).AsULong()); }},
     {kTxKeyPayMeth, [](Line line) { return ByText(line.GetPayMeth().GetName()); }},
     {kTxKeyNameInList, [](Line line) { return ByNumber(line.GetNonEmptyName().GetIndexPosition()); }},
     {kTxKeyForeignAmount, [](Line line) { return ByNumber(line.GetForeignAmount().Figure()); }},

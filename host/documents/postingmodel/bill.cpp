@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/term.h"
+#include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -39,7 +40,7 @@ int32_t CBill::IsLandedCostCalculatedForCAP() const {
 }
 
 DateType32 CBill::GetDiscountDate() const {
-    return GetMaster()->GetDiscountDate();
+    return LastDayOfDiscount(*Trans().GetTarget(0));
 }
 
 DateType32 CBill::GetUsualDueDate(const CTerm& terms, DateType32 date) {
@@ -63,13 +64,10 @@ void CBill::Stored(const char* getter) {
     if (isOtherDay) WorkOutDates();
 }
 
-// A copy, or one that was memorised, has another date than the bill that it came from.
 void CBill::Begun() {
     KindOf::Begun();
     m_isLandedCostPromptDone = false;
     ClearUnsavedLCData();
-    if (!GetRecNum() && GetTerms().IsValid())
-        GetMaster()->SetDiscountDate(GetTerms().CalculateDiscountDate(GetDate(), GetDueDate()));
 }
 
 void CBill::TakeUpName() {

@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
@@ -176,8 +177,7 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
     Util::CopyText(row.docNum, *line.GetDocument() ? line.GetDocument() : master.GetSourceDoc());
     row.originalAmount = BalAbs(line.GetForeignAmount());
     row.terms = master.GetTerms();
-    row.storedDiscountDate =
-        row.terms.IsValid() ? row.terms.CalculateDiscountDate(row.date, row.dueDate) : DateType32();
+    row.storedDiscountDate = LastDayOfDiscount(line);
     row.exchangeRate = master.GetExchangeRate();
     row.memo = line.GetStrMemo();
     row.m_open = stored.open ? *stored.open : BalAbs(OpenTargetBalance(&line, 1));

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
@@ -27,7 +28,7 @@ void OpenBillsTxlItem::Read(const TargType& line) {
     m_terms = line.GetIsSource() ? master.GetTerms() : CTerm();
     m_billDate = master.GetDate();
     m_dueDate = line.GetDueDate();
-    m_discountDate = m_terms.CalculateDiscountDate(m_billDate, m_dueDate);
+    m_discountDate = m_terms.IsValid() ? LastDayOfDiscount(line) : NullDate();
     Util::CopyText(m_number, master.GetSourceDoc());
     m_billAmount = line.GetForeignAmount();
     m_amountDue = StoredOpenAmount(m_recNum);
@@ -40,7 +41,7 @@ void OpenBillsTxlItem::Read(const TargType& line) {
 
 void OpenBillsTxlItem::RefreshDiscountDate() {
     m_terms = CTerm(m_terms.GetRecNum());
-    m_discountDate = m_terms.CalculateDiscountDate(m_billDate, m_dueDate);
+    m_discountDate = LastDayOfDiscount(TargType(m_recNum, kFeatureLookOnly));
 }
 
 HRESULT OpenBillsTxlItem::Lock(LockReturnInfoType* info) {

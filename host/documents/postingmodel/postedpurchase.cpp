@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockroles.h"
@@ -160,9 +161,9 @@ HRESULT CPostedPurchase::AskBeforeSave() {
     question.FormatParams(HostText(kTextsTransactionQuestions, kAskGoodsDay + 1), DateToString(came),
                           DateToString(GetDate()));
     if (GetConfirm()->Ask(kAskGoodsDay, question) != kConfirmYes) return kOk;
-    const DateType32 due = GetDueDate(), discount = GetMaster()->GetDiscountDate();
+    const DateType32 due = GetDueDate(), discount = LastDayOfDiscount(*Trans().GetTarget(0));
     if (HRESULT refused = SetDate(came); FAILED(refused)) return refused;
-    Source().SetDueDate(due);  // that counts from the day on which the vendor wrote his bill
+    Source().SetDueDate(due);  // both count from the day on which the vendor wrote his bill
     GetMaster()->SetDiscountDate(discount);
     return PreLockValidate();
 }

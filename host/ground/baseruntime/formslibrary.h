@@ -35,7 +35,7 @@ struct FormsLibrary {
     bool (*TargIsReceivable)(const TargType* line) = nullptr;
     int32_t (*IncrementDoc)(char* document, bool up) = nullptr;
     int32_t (*DocCompare)(const char* a, const char* b) = nullptr;
-    void (*CalcBillTxDates)(TEditTag* bill) = nullptr;  // when it is due, and its discount ends
+    void (*CalcBillTxDates)(TEditTag* bill) = nullptr;  // when it is due
     // The nearest one of the same kind by date that the user may see; the one before a new one is the last.
     bool (*FindNextTransaction)(TxnRecordIDType* out, TEditTag* edit) = nullptr;
     bool (*FindPreviousTransaction)(TxnRecordIDType* out, TEditTag* edit) = nullptr;
