@@ -271,9 +271,9 @@ void CInventoryAdjustForm::DropUnusedLines() {
 FormSaveReturnType CInventoryAdjustForm::OnSave(int16_t button) {
     m_doNotUpdate = true;
     // Numbers have an account of their own, which takes nothing else.
-    if (!Header().IsAboutNumbers())
-        DBPreferences::SetUserDBPreference(kLastAccount,
-                                           std::to_string(Adjustment().GetAccount().GetRecNum()).c_str());
+    const CAccnt& account = Adjustment().GetAccount();
+    if (!Header().IsAboutNumbers() && IsOfUsualCounts(account))
+        DBPreferences::SetUserDBPreference(kLastAccount, std::to_string(account.GetRecNum()).c_str());
     const Proposal proposal = ProposalOfConfirmed();
     const ProposalOfSave proposed(proposal);
     const FormSaveReturnType result = CTransactionForm::OnSave(button);

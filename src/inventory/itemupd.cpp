@@ -200,7 +200,12 @@ void CInventoryAdjustForm::PresetHeader() {
     const bool isNumber =
         std::ranges::all_of(std::string_view(last), [](char c) { return std::isdigit(uint8_t(c)); });
     const CAccnt account(isNumber ? std::atoi(last) : 0);
-    Adjustment().SetAccount(account.GetIsHidden() ? CAccnt() : account);
+    Adjustment().SetAccount(IsOfUsualCounts(account) ? account : CAccnt());
+}
+
+// What the company began with was counted against another one, and what is missing later is a cost.
+bool CInventoryAdjustForm::IsOfUsualCounts(const CAccnt& account) {
+    return !account.GetIsHidden() && !account.IsSpecial(KxEnumerations::kSpecialOpeningBalances);
 }
 
 int32_t CInventoryAdjustForm::TypeOfLines() const {

@@ -132,6 +132,7 @@ class CInventoryAdjustForm : public CTransactionForm {
                             int64_t d1, int64_t d2);
     void InitFormData();
     void PresetHeader();
+    static bool IsOfUsualCounts(const CAccnt& account);  // the next one proposes it
     int32_t TypeOfLines() const;
     void OfferTypes();
     void ShowHeaderFields();

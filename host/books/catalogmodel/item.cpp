@@ -139,7 +139,8 @@ void TakeAccntsOfLast(CAbstractEdListElement& item) {
     for (const auto* field :
          {&kFields.postAccnt, &kFields.purchAccnt, &kFields.invAccnt, &kFields.cogsAccnt}) {
         const CAccnt account{int32_t(before.Values().Number(*field))};
-        if (account.IsValid() && !account.GetIsHidden()) item.PutNumber(*field, account.GetRecNum());
+        const bool isUsual = !account.GetIsHidden() && !account.IsSpecial(kSpecialOpeningBalances);
+        if (account.IsValid() && isUsual) item.PutNumber(*field, account.GetRecNum());
     }
 }
 
