@@ -124,19 +124,19 @@ bool BreakLine(FormCanvas& canvas, const QKeyEvent& event) {
     return true;
 }
 
-bool OfferWhatTabPasses(FormCanvas& canvas, const QKeyEvent&) {
-    HostMenus::OfferWhatTabPasses(canvas.Window(),
-                                  canvas.mapToGlobal(canvas.visibleRegion().boundingRect().center()));
+bool OfferCommands(FormCanvas& canvas, const QKeyEvent&) {
+    HostMenus::OfferCommands(canvas.Window(),
+                             canvas.mapToGlobal(canvas.visibleRegion().boundingRect().center()));
     return true;
 }
 
 using Action = bool (*)(FormCanvas&, const QKeyEvent&);
 const std::map<int, Action>& Actions() {
     static const std::map<int, Action> actions{
-        {Qt::Key_Up, &GoVertically},       {Qt::Key_Down, &GoVertically}, {Qt::Key_F4, &Drop},
-        {Qt::Key_Plus, &StepDate},         {Qt::Key_Minus, &StepDate},    {Qt::Key_Space, &Press},
-        {Qt::Key_Insert, &ChangeRows},     {Qt::Key_Delete, &ChangeRows}, {Qt::Key_V, &Paste},
-        {Qt::Key_F6, &OfferWhatTabPasses}, {Qt::Key_Return, &BreakLine},
+        {Qt::Key_Up, &GoVertically},   {Qt::Key_Down, &GoVertically}, {Qt::Key_F4, &Drop},
+        {Qt::Key_Plus, &StepDate},     {Qt::Key_Minus, &StepDate},    {Qt::Key_Space, &Press},
+        {Qt::Key_Insert, &ChangeRows}, {Qt::Key_Delete, &ChangeRows}, {Qt::Key_V, &Paste},
+        {Qt::Key_F6, &OfferCommands},  {Qt::Key_Return, &BreakLine},
     };
     return actions;
 }

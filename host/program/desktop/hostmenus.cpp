@@ -10,6 +10,8 @@
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/spots.h"
 #include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/accesskeys.h"
+#include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/screentext.h"
@@ -126,6 +128,7 @@ void Offer(FormWinTag* window, const std::vector<Choice>& choices, const QPoint&
     }
     if (shown.isEmpty()) return;
     shown.popup(place);
+    shown.setActiveAction(shown.actions().first());
     MessageLoop::RunUntil([&shown] { return !shown.isVisible(); });
     if (chosen && IsLiveHandle(window, kFormWindowHandle)) chosen->act();
 }
@@ -188,6 +191,19 @@ std::vector<Choice> Links(const FormWinTag& window) {
     return choices;
 }
 
+// But for those that every window has, which are reached from anywhere.
+std::vector<Choice> Buttons(const FormWinTag& window) {
+    constexpr int16_t kCommon[] = {kObjOk, kObjCancel, kObjSaveNew, kObjRevert};
+    std::vector<Choice> choices;
+    for (const Spot& spot : ShownSpots(*window.manager)) {
+        FormObjTag* object = spot.object;
+        const bool isOwn = object->type == ObjectType::kButton && !std::ranges::count(kCommon, object->id);
+        if (isOwn && object->IsEnabled() && !object->title.IsEmpty())
+            choices.push_back({TextOf(object->title), [object] { Input::Click(object); }});
+    }
+    return choices;
+}
+
 }  // namespace
 
 void DropFromStrip(FormWinTag* window, size_t button, const QPoint& place) {
@@ -203,12 +219,19 @@ void OfferRestOfStrip(FormWinTag* window, size_t first, const QPoint& place) {
     Offer(window, CommandsOfStrip(window, first, place), place);
 }
 
-void OfferWhatTabPasses(FormWinTag* window, const QPoint& place) {
+void OfferCommands(FormWinTag* window, const QPoint& place) {
     std::vector<Choice> choices;
-    for (const auto& group : {Tabs(*window), Links(*window), CommandsOfStrip(window, 0, place)}) {
+    for (const auto& group :
+         {Tabs(*window), Buttons(*window), CommandsOfStrip(window, 0, place), Links(*window)}) {
         if (!choices.empty() && !group.empty()) choices.emplace_back();
         choices.insert(choices.end(), group.begin(), group.end());
     }
+    std::vector<Util::TString> labels;
+    for (const Choice& choice : choices) labels.emplace_back(choice.label.toUtf8().constData());
+    std::vector<Util::TString*> titles;
+    for (Util::TString& label : labels) titles.push_back(&label);
+    GiveAccessKeys(titles);
+    for (size_t n = 0; n < choices.size(); ++n) choices[n].label = TextOf(labels[n]);
     Offer(window, choices, place);
 }
 

@@ -18,8 +18,8 @@ void DropFromStrip(FormWinTag* window, size_t button, const QPoint& place);
 
 // The buttons from that one on, for which the strip has no room.
 void OfferRestOfStrip(FormWinTag* window, size_t first, const QPoint& place);
-// For the keyboard: the window's tabs, its links and the commands of its strip.
-void OfferWhatTabPasses(FormWinTag* window, const QPoint& place);
+// For the keyboard: the window's tabs and buttons, the commands of its strip, and links.
+void OfferCommands(FormWinTag* window, const QPoint& place);
 
 bool GoToNextWindow(const QKeyEvent& event);  // true: it was Ctrl+Tab
 

@@ -25,7 +25,7 @@ size_t FindMark(std::string_view title) {
 
 void MarkAnother(Util::TString& title, std::set<char>& taken) {
     std::string text = title.c_str();
-    text.erase(FindMark(text), 1);
+    if (const size_t mark = FindMark(text); mark != text.npos) text.erase(mark, 1);
     const auto free = std::ranges::find_if(text, [&](char letter) {
         return UpperLetter(letter) >= 'A' && UpperLetter(letter) <= 'Z' &&
                taken.insert(UpperLetter(letter)).second;
@@ -52,11 +52,12 @@ void SettleAccessKeys(FormWinTag* window) {
     if (!window->isModal) {
         for (HMENU menu : GetMenuBar()) taken.insert(AccessKeyOf(menu->title));
     }
-    std::vector<Util::TString*> waysToSave, titles = window->bar->GetLabels(), losers;
+    std::vector<Util::TString*> waysToSave, titles = window->bar->GetLabels(), actions, losers;
     for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
         if (object->type == ObjectType::kHtml) continue;
         for (const auto& [tab, title] : ScreenText::TabsOf(object)) taken.insert(AccessKeyOf(title.c_str()));
-        (IsWayToSave(object) ? waysToSave : titles).push_back(&object->title);
+        const bool acts = object->type == ObjectType::kButton || object->IsSwitch();
+        (IsWayToSave(object) ? waysToSave : acts ? actions : titles).push_back(&object->title);
     }
     const auto settle = [&](const std::vector<Util::TString*>& wishes) {
         for (Util::TString* title : wishes) {
@@ -68,5 +69,16 @@ void SettleAccessKeys(FormWinTag* window) {
     // They save in every such window, also where the buttons are called Build & Close.
     if (FormWinGetObjHandle(window, kObjSaveNew)) taken.insert({'A', 'S'});
     settle(titles);
+    settle(actions);
     for (Util::TString* title : losers) MarkAnother(*title, taken);
+}
+
+void GiveAccessKeys(const std::vector<Util::TString*>& titles) {
+    std::set<char> taken;
+    std::vector<Util::TString*> others;
+    for (Util::TString* title : titles) {
+        const char key = AccessKeyOf(*title);
+        if (!key || !taken.insert(key).second) others.push_back(title);
+    }
+    for (Util::TString* title : others) MarkAnother(*title, taken);
 }
