@@ -69,7 +69,7 @@ bool CAPDiscountCredits::HandBack(PayBillsTxlItem& bill, CAppliedCreditsList& ap
     bill.SetDiscountAccount(m_discountAccount);
     bill.SetDiscountClass(m_discountClass);
     bill.SetCreditsUsed(m_creditsUsed);
-    bill.SetPayment(-m_amountToPay);
+    bill.PayTheRest();
     return true;
 }
 

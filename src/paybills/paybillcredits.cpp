@@ -80,18 +80,19 @@ void CPayBillsForm::AutoApplyDiscountCredits(PayBillsTxlItem& bill) {
     constexpr auto kSelectedBills = ApproveUITransChangedFields(5);
     const PurchasePrefs prefs;
     if (ApproveUITransChanged(kSelectedBills).ApproveAll().Failed()) return;
-    if (prefs.GetAutoDiscInPayBills() && bill.IsBillView()) AutoApplyDiscount(bill);
+    AutoApplyDiscount(bill);
     AutoApplyCredits(bill, prefs.GetAutoCreditsInPayBills() || BringsMoney(bill));
 }
 
 // Without an account the discount is taken all the same, and the run asks for one.
 void CPayBillsForm::AutoApplyDiscount(PayBillsTxlItem& bill) {
+    const PurchasePrefs prefs;
+    if (!prefs.GetAutoDiscInPayBills() || !bill.IsBillView()) return;
     const BalType suggested =
         CalcSuggestedDiscount(bill.GetMasterRecNum(), bill.GetBillAmount(), bill.GetTerms(),
                               bill.GetDiscountDate(), m_checkDate, kLinkVendorDiscount);
     if (IsZero(suggested)) return;
     bill.SetDiscount(std::min(suggested, -bill.GetLeftToPay()));
-    const PurchasePrefs prefs;
     if (FAILED(bill.SetDiscountAccount(prefs.GetDefaultPurchDiscountAccnt())))
         bill.SetDiscountAccount(prefs.GetAPdiscountAccnt());
 }
@@ -152,7 +153,9 @@ void CPayBillsForm::UncheckBills(uint32_t credit) {
 
 void CPayBillsForm::RefreshDiscountDates(const CAbstractEdListElement& terms) {
     for (PayBillsTxlItem& bill : m_billsTxList) {
-        if (bill.GetTerms() == terms) bill.RefreshDiscountDate();
+        if (!(bill.GetTerms() == terms)) continue;
+        bill.RefreshDiscountDate();
+        bill.TakeUpDue(bill.GetLeftToPay());
     }
     OnBillsTxListChanged();
 }

@@ -114,7 +114,8 @@ void CPayBillsForm::OnSendVoucher() {
 void CPayBillsForm::OnCheckDate() {
     VerifyCheckDate(false);
     Working().SetDate(m_checkDate);
-    OnPayBillChanged();
+    const ManyChanges changes(*this);
+    for (PayBillsTxlItem& bill : m_billsTxList) bill.TakeUpDue(bill.GetLeftToPay());
 }
 
 void CPayBillsForm::OnProcessDate() {

@@ -55,6 +55,7 @@ HRESULT PayBillsTxlItem::SetPaid(bool isPaid, CBFunctor0) {
 
 HRESULT PayBillsTxlItem::Mark() {
     constexpr int32_t kNothingLeftToPay = 2158;
+    const Choices::Putting proposals(m_chosen, Choices::kProposals);
     // The full amount comes first: it takes the lock.
     if (HRESULT refused = Put(m_payment, GetAmountDue(), ValidatePayment(GetAmountDue())); FAILED(refused))
         return refused;
@@ -76,8 +77,24 @@ HRESULT PayBillsTxlItem::Unmark() {
 
 void PayBillsTxlItem::ClearPayment() {
     m_payment = m_discount = m_creditsUsed = BalType();
+    m_chosen.Clear();
     m_isPaid = false;
     Unlock();
+}
+
+void PayBillsTxlItem::TakeUpDue(const BalType& leftBefore) {
+    if (!m_isPaid) return;
+    const Choices::Putting proposals(m_chosen, Choices::kProposals);
+    const bool paysInAdvance = m_payment < leftBefore;
+    if (!m_chosen.Has("GetDiscount")) {
+        SetDiscount(BalType_ZERO_DOLLAR);
+        m_form->AutoApplyDiscount(*this);
+    }
+    if (!m_chosen.Has("GetPayment")) {
+        SetPayment(GetLeftToPay());
+    } else if (!paysInAdvance) {
+        SetPayment(std::max(m_payment, GetLeftToPay()));
+    }
 }
 
 // --- Its amounts ---
@@ -89,8 +106,15 @@ HRESULT PayBillsTxlItem::ValidatePayment(const BalType& payment) const {
 }
 HRESULT PayBillsTxlItem::SetPayment(const BalType& payment, CBFunctor0) {
     const HRESULT result = Put(m_payment, Qnty2Bal(payment), ValidatePayment(payment));
-    if (SUCCEEDED(result) && m_form) m_form->OnPayBillChanged();
+    if (FAILED(result)) return result;
+    m_chosen.HasPut("GetPayment");
+    if (m_form) m_form->OnPayBillChanged();
     return result;
+}
+HRESULT PayBillsTxlItem::PayTheRest() {
+    const Choices::Putting proposals(m_chosen, Choices::kProposals);
+    m_chosen.Remove("GetPayment");
+    return SetPayment(GetLeftToPay());
 }
 
 HRESULT PayBillsTxlItem::ValidateDiscount(const BalType& discount) const {
@@ -98,7 +122,9 @@ HRESULT PayBillsTxlItem::ValidateDiscount(const BalType& discount) const {
     return discount > BalAbs(GetAmountDue()) ? kErrDiscountTooLarge : kOk;
 }
 HRESULT PayBillsTxlItem::SetDiscount(const BalType& discount) {
-    return Put(m_discount, discount, ValidateDiscount(discount));
+    const HRESULT result = Put(m_discount, discount, ValidateDiscount(discount));
+    if (SUCCEEDED(result)) m_chosen.HasPut("GetDiscount");
+    return result;
 }
 
 HRESULT PayBillsTxlItem::ValidateCreditsUsed(const BalType& credits) const {
@@ -130,16 +156,14 @@ void PayBillsTxList::OnTxlItemAdd(PayBillsTxlItem&) {
     m_form.OnBillsTxListChanged();
 }
 
-// The user's choices stay as far as they still fit. A bill that has shrunk is not paid more than it needs.
 void PayBillsTxList::OnTxlItemUpdate(PayBillsTxlItem& bill, TxUpdateTag* update) {
     const CName vendor = bill.GetVendor();
-    const BalType dueBefore = bill.GetAmountDue();
+    const BalType leftBefore = bill.GetLeftToPay();
     bill.UpdateItem(update);
+    bill.TakeUpDue(leftBefore);
     if (IsGTZero(bill.GetLeftToPay()) || !(bill.GetVendor() == vendor)) {
         m_form.UnapplyCredits(bill.GetRecNum());
         bill.ClearPayment();
-    } else if (bill.GetPaid() && bill.GetAmountDue() > dueBefore) {
-        bill.SetPayment(std::max(bill.GetPayment(), bill.GetLeftToPay()));
     }
     m_form.OnBillsTxListChanged();
 }

@@ -5,6 +5,7 @@
 
 #include "host/books/commonkit/locks.h"
 #include "host/documents/postingmodel/billtxlitem.h"
+#include "host/documents/postingmodel/choices.h"
 #include "src/paybills/openbillstxlist.h"
 
 class CPayBillsForm;
@@ -26,7 +27,11 @@ class PayBillsTxlItem : public OpenBillsTxlItem {
     HRESULT ValidatePayment(const BalType& payment) const;
     HRESULT SetPayment(const BalType& payment, CBFunctor0 except = CBFunctor0());
     BalType GetLeftToPay() const { return GetAmountDue() + m_discount + m_creditsUsed; }  // negative
+    HRESULT PayTheRest();  // that its discount and credits leave, also when the bill is corrected
     void ClearPayment();  // the links of its credits are the form's to drop
+    // The bill or the day of payment is another one now. What was proposed follows; what somebody has chosen
+    // stays as far as it still fits.
+    void TakeUpDue(const BalType& leftBefore);
 
     const BalType& GetDiscount() const { return m_discount; }
     HRESULT ValidateDiscount(const BalType& discount) const;
@@ -50,6 +55,7 @@ class PayBillsTxlItem : public OpenBillsTxlItem {
     HRESULT Unmark();
 
     CPayBillsForm* m_form;
+    Choices m_chosen;
     bool m_isPaid = false;
     BalType m_payment, m_discount, m_creditsUsed;
     CAccnt m_discountAccount;
