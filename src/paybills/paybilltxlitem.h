@@ -28,7 +28,7 @@ class PayBillsTxlItem : public OpenBillsTxlItem {
     HRESULT SetPayment(const BalType& payment, CBFunctor0 except = CBFunctor0());
     BalType GetLeftToPay() const { return GetAmountDue() + m_discount + m_creditsUsed; }  // negative
     HRESULT PayTheRest();  // that its discount and credits leave, also when the bill is corrected
-    void ClearPayment();  // the links of its credits are the form's to drop
+    void ClearPayment();   // the links of its credits are the form's to drop
     // The bill or the day of payment is another one now. What was proposed follows; what somebody has chosen
     // stays as far as it still fits.
     void TakeUpDue(const BalType& leftBefore);

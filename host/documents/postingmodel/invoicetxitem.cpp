@@ -193,7 +193,8 @@ HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
         payment = takesAll ? GetLeftToPay() : std::min(GetLeftToPay(), GetFree());
         m_gaveWay = m_list->m_payer.SpreadsByItself() ? GetLeftToPay() - payment : BalType();
         applied = true;
-        m_chosen.Add("GetPayment");
+        m_chosen.Remove("GetPayment");
+        m_chosen.Add("IsSelected");
         Changed();
         return kOk;
     });

@@ -53,7 +53,10 @@ void CInvoiceTxList::Refresh() {
     if (m_holds) return void(m_isStale = true);
     const bool hasCredits = !m_names.empty() && !IsOfOrders();
     if (hasCredits && !m_credits.Refresh()) ReportLockError(kErrCreditChanged);
+    const BalType before = GetTotals().payment;
     Read();
+    if (m_payer.AmountFollowsRows() && GetTotals().payment != before)
+        m_payer.SetAmountOfRows(GetTotals().payment);
 }
 
 bool CInvoiceTxList::IsOfOrders() const {
@@ -80,6 +83,9 @@ void CInvoiceTxList::Read() {
     m_totals.reset();
     PayAgain();
     BeginChange();
+    for (const auto& row : m_rows) {  // one that has grown is still to be paid in full
+        if (row->m_isTouched && IsGTZero(row->m_gaveWay)) row->Changed();
+    }
     if (m_payer.SpreadsByItself()) SpreadRest();
     m_untoldRows.clear();  // any row may have changed
     EndChange();
@@ -168,6 +174,7 @@ void CInvoiceTxList::PayAgain() {
 void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& stored) {
     const TargType line(recNum, kFeatureLookOnly);
     const MasterType& master = line.GetMaster();
+    const bool isPaidInFull = IsGTZero(row.payment) && row.payment == row.GetLeftToPay();
     row.lineRecNum = recNum;
     row.recNum = line.GetMasterRecNum();
     row.txnType = line.GetView();
@@ -198,6 +205,9 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
         row.discountClass = stored.discountClass;
     }
     row.Compute();
+    const bool isToBePaidInFull = isPaidInFull || (row.applied && m_payer.SpreadsByItself());
+    if (row.m_isTouched && isToBePaidInFull && !row.m_chosen.Has("GetPayment"))
+        row.m_gaveWay = row.GetLeftToPay() - row.payment;
 }
 
 // --- What others store ---
@@ -366,7 +376,7 @@ void CInvoiceTxList::AutoApply() {
 }
 
 void CInvoiceTxList::ChooseAsTheyAre() {
-    for (const auto& row : m_rows) row->m_chosen.Add("GetPayment");
+    for (const auto& row : m_rows) row->m_chosen.Add("IsSelected");
 }
 
 void CInvoiceTxList::ClearPayments() {

@@ -120,7 +120,7 @@ class CInvoiceTxItem {
     void Compute();
     void Changed();
     void RegainPayment();
-    bool IsChosen() const { return m_chosen.Has("GetPayment"); }
+    bool IsChosen() const { return !m_chosen.IsEmpty(); }
     BalType CreditsOfLinks() const;
     bool HasChangedElsewhere() const;
 
@@ -129,7 +129,7 @@ class CInvoiceTxItem {
     BalType m_settledHere, m_ownCredits;  // stored too: by the payer's own lines, by credits that it applied
     BalType m_gaveWay;  // of the payment, to discount and credits, or as there was less money
     BalType m_discountWithoutMoney;
-    Choices m_chosen;
+    Choices m_chosen;  // a tick means all of it, whatever that comes to; a typed amount stays
     int32_t m_writeCount = 0;
     bool m_isTouched = false, m_isFixed = false;
     mutable std::optional<BalType> m_discountTaken;
