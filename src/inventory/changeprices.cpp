@@ -1,6 +1,7 @@
 #include "src/inventory/changeprices.h"
 
 #include <algorithm>
+#include <map>
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/markup.h"
@@ -15,8 +16,10 @@
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storesettings/dbpreferences.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -25,6 +28,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/tablefields.h"
@@ -106,9 +110,17 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>,
     enum Column : int16_t { kColMark = 0, kColUnit = 3, kColPrice = 4, kColNewPrice = 5 };
     enum Basis : int32_t { kOfPrice, kOfCost };
 
+    struct Markup {
+        BalType amount = refBalEmptyQty();
+        int32_t basis = kOfPrice;
+        BalTypeRounder rounder;
+    };
     struct AdjustItemDataTag {
         CItem item;
         BalType newPrice = refBalEmptyQty();
+        Choices chosen;      // a new price that was typed. Else it follows what it was worked out from:
+        Markup markup;       // by this
+        BalType typedAbove;  // the price that stood there then
         bool isMarked = false, wasAdjusted = false;
 
         bool IsChanged() const {
@@ -119,11 +131,6 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>,
         uint8_t isMarked = 0;
         Util::TString item, description, unit;
         BalType price = refBalEmptyQty(), newPrice = refBalEmptyQty();
-    };
-    struct Markup {
-        BalType amount = refBalEmptyQty();
-        int32_t basis = kOfPrice;
-        BalTypeRounder rounder;
     };
 
     static bool IsSamePrice(const BalType& a, const BalType& b) {
@@ -154,10 +161,13 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>,
     bool ValidateRounding();
     void MarkAllItems();
     void Mark(AdjustItemDataTag& entry, bool isMarked);
-    BalType NewPriceOf(const CItem& item) const;
+    BalType NewPriceOf(const CItem& item, const Markup& markup) const;
+    bool WorkOutPrice(AdjustItemDataTag& entry, const Markup& markup) const;
+    void TakeUp(AdjustItemDataTag& entry, int32_t item) const;
     void MarkupPrices();
     bool HasNewPrices() const;
     bool AdjustItemHasChanged() const { return HasNewPrices() || Rounder() != RounderOfCompany(); }
+    bool TellsOfOthersPrices();
     bool LockChangedItems();
     void UnlockItems();
     bool AdjustItemSave();
@@ -251,7 +261,7 @@ void ChangePricesWindow::AdjustItemFillRows() {
     for (bool isThere = items.First(item); isThere; isThere = items.Next(item), Percent(1)) {
         std::unique_ptr<AdjustItemDataTag>& entry = known[item.GetRecNum()];
         if (!entry) entry = std::make_unique<AdjustItemDataTag>();
-        entry->item.SetRecNum(item.GetRecNum());  // another window may have changed its price
+        TakeUp(*entry, item.GetRecNum());
         m_marked += entry->isMarked;
         m_entries.push_back(std::move(entry));
     }
@@ -394,16 +404,31 @@ void ChangePricesWindow::MarkAllItems() {
     AdjustItemEnableControls();
 }
 
-BalType ChangePricesWindow::NewPriceOf(const CItem& item) const {
+BalType ChangePricesWindow::NewPriceOf(const CItem& item, const Markup& markup) const {
     const bool hasCost = item.GetIsPassedThru() || IsStock() || IsNonZero(item.GetUnitCost());
-    const BalType from = m_wanted.basis == kOfCost && hasCost ? item.GetUnitCost() : item.GetSalesPrice();
-    const BalType base(kBalQuantity, from.Figure()), amount(kBalQuantity, m_wanted.amount.Figure());
-    const BalType more =
-        m_wanted.amount.IsPercent() ? BalMultiplyQnty(base, Bal2Qnty(m_wanted.amount)) : amount;
+    const BalType from = markup.basis == kOfCost && hasCost ? item.GetUnitCost() : item.GetSalesPrice();
+    const BalType base(kBalQuantity, from.Figure()), amount(kBalQuantity, markup.amount.Figure());
+    const BalType more = markup.amount.IsPercent() ? BalMultiplyQnty(base, Bal2Qnty(markup.amount)) : amount;
     const bool isInCents =
-        base.Figure() % 1000 == 0 && m_wanted.amount.IsPercent() && !MarkupHelper::IsCheap(base + more);
-    const BalType price = m_wanted.rounder.Round(base + (isInCents ? Qnty2Bal(more) : more));
+        base.Figure() % 1000 == 0 && markup.amount.IsPercent() && !MarkupHelper::IsCheap(base + more);
+    const BalType price = markup.rounder.Round(base + (isInCents ? Qnty2Bal(more) : more));
     return from.IsPercent() ? Bal2Percent(price) : price;
+}
+
+// False: there can't be such a price, and the entry stays as it was.
+bool ChangePricesWindow::WorkOutPrice(AdjustItemDataTag& entry, const Markup& markup) const {
+    const BalType price = NewPriceOf(entry.item, markup);
+    if (price.IsError() || (IsStock() && price.IsNegative())) return false;
+    entry.newPrice = price;
+    entry.markup = markup;
+    entry.chosen.Clear();
+    return true;
+}
+
+// Others may have changed its price or its cost.
+void ChangePricesWindow::TakeUp(AdjustItemDataTag& entry, int32_t item) const {
+    entry.item.SetRecNum(item);
+    if (entry.chosen.IsEmpty() && entry.newPrice.HasFigure()) WorkOutPrice(entry, entry.markup);
 }
 
 void ChangePricesWindow::MarkupPrices() {
@@ -413,12 +438,7 @@ void ChangePricesWindow::MarkupPrices() {
     for (const auto& entry : m_entries) {
         entry->wasAdjusted = entry->isMarked;
         if (!entry->isMarked) continue;
-        const BalType price = NewPriceOf(entry->item);
-        if (price.IsError() || (IsStock() && price.IsNegative())) {
-            isAnyRefused = true;
-        } else {
-            entry->newPrice = price;
-        }
+        isAnyRefused |= !WorkOutPrice(*entry, m_wanted);
     }
     TableReinit(Table(), 1);
     if (isAnyRefused) KXWarnMsgO(0, KX_HERE, kSomeBelowZero);
@@ -428,18 +448,40 @@ bool ChangePricesWindow::HasNewPrices() const {
     return std::ranges::any_of(m_entries, &AdjustItemDataTag::IsChanged);
 }
 
+// What somebody has typed is not written over another's price before he knows of that.
+bool ChangePricesWindow::TellsOfOthersPrices() {
+    std::map<std::string, std::string> changed;  // by whom
+    for (const auto& entry : m_entries) {
+        const BalType price = entry->item.GetSalesPrice();
+        if (entry->chosen.IsEmpty() || !entry->IsChanged() || IsSamePrice(entry->typedAbove, price)) continue;
+        entry->typedAbove = price;
+        const std::string who = WhoElseNoted(
+            {ChangeOf::kListRecord, kEdListChanged, kItemList, uint32_t(entry->item.GetRecNum())});
+        std::string& items = changed[who];
+        items += (items.empty() ? "" : ", ") + std::string(entry->item.GetQualifiedName());
+    }
+    changed.erase("");  // it was done here
+    if (!changed.empty()) TableReinit(Table(), 1);
+    for (const auto& [who, items] : changed) MU_RecordChangedMsg(items.c_str(), who.c_str()).ShowMessage();
+    return !changed.empty();
+}
+
 // Only for the save: a sale of each would wait for whoever has marked it.
 bool ChangePricesWindow::LockChangedItems() {
-    for (const auto& entry : m_entries) {
-        if (!entry->IsChanged()) continue;
-        LockReturnInfoType info;
-        if (entry->item.AcquireWriteLock(&info)) continue;
-        if (info.state == kLockChanged && entry->item.AcquireWriteLock(&info)) continue;  // it was read anew
-        TellItemNotLocked(entry->item, info);
-        UnlockItems();
-        return false;
-    }
-    return true;
+    GetItemListPtr()->Refresh();
+    for (const auto& entry : m_entries) TakeUp(*entry, entry->item.GetRecNum());
+    if (TellsOfOthersPrices()) return false;
+    LockReturnInfoType info;
+    m_isSaving = true;  // each lock may bring news
+    const auto refused = std::ranges::find_if(m_entries, [&info](const auto& entry) {
+        return entry->IsChanged() && !entry->item.AcquireWriteLock(&info);
+    });
+    m_isSaving = false;
+    if (refused == m_entries.end()) return true;
+    UnlockItems();
+    if (info.state == kLockChanged) return LockChangedItems();  // just now
+    TellItemNotLocked((*refused)->item, info);
+    return false;
 }
 
 void ChangePricesWindow::UnlockItems() {
@@ -479,6 +521,7 @@ bool ChangePricesWindow::AdjustItemSave() {
         KXWarnMsgO(0, KX_HERE, kNotSaved);
         return false;
     }
+    for (const auto& [entry, price] : before) entry->newPrice = refBalEmptyQty();
     StockPrefs prefs;
     prefs.SetRoundingMethod(m_wanted.rounder.GetMethod());
     prefs.SetRoundTo(m_wanted.rounder.GetRoundToAmount().Figure());
@@ -518,6 +561,10 @@ int64_t ChangePricesWindow::AnswerTable(TevraTableTag* table, PopMsgTag message,
     }
     if (message == kTableCellChanged || message == kTableCheckClicked) {
         const Row& cells = *static_cast<const Row*>(table->rowBuffer);
+        if (message == kTableCellChanged && l == kColNewPrice) {
+            entry.chosen.Add("newPrice");
+            entry.typedAbove = entry.item.GetSalesPrice();
+        }
         entry.newPrice = cells.newPrice;
         Mark(entry, cells.isMarked);
         AdjustItemEnableControls();

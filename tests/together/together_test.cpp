@@ -389,6 +389,41 @@ const Case kCases[] = {
      R"(open "Enter Sales Receipts"
         cell 1 "Item" "Repair"
         expect cell 1 "Rate" "44.00")"},
+    // 10 % more than the 50.00 that the other has made of 40.00. What is typed is told before it goes over
+    // his.
+    {"APriceThatIsRaisedFromAnother",
+     R"~(open "Change Item Prices"
+        type "Item Type" "Service"
+        click "Mark All"
+        type "Adjust price of marked items by (amount or %)" "10%"
+        click "Adjust")~",
+     R"(open "Items"
+        click "Repair"
+        click "Edit"
+        type "Sales Price" "50"
+        click "Save")",
+     "OK",
+     R"(open "Enter Sales Receipts"
+        cell 1 "Item" "Repair"
+        expect cell 1 "Rate" "55.00")"},
+    {"APriceThatIsTypedOverAnother",
+     R"(open "Change Item Prices"
+        type "Item Type" "Service"
+        cell 1 "New Price" "45")",
+     R"(open "Items"
+        click "Repair"
+        click "Edit"
+        type "Sales Price" "50"
+        click "Save")",
+     "OK",
+     R"(expect message "has changed Repair."
+        answer OK
+        expect cell 1 "Current Price" "50.00"
+        expect cell 1 "New Price" "45.00"
+        click OK
+        open "Enter Sales Receipts"
+        cell 1 "Item" "Repair"
+        expect cell 1 "Rate" "45.00")"},
     {"ABatchWithSomebodyWhoIsDeleted",
      R"(open "Names"
         click "New"
