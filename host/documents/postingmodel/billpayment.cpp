@@ -105,6 +105,9 @@ HRESULT CBillPmtCheck::SetToPrintFlag(bool toPrint, CBFunctor0 except) {
 HRESULT CBillPmtCheck::SetAmount(const BalType& amount, CBFunctor0 except) {
     if (IsGTZero(amount)) return kErrPaymentBelowZero;
     if (HRESULT refused = CTransaction::SetAmount(amount, except); FAILED(refused)) return refused;
+    for (const auto& bill : m_bills) {  // it says now what a ticked one gets
+        if (bill->m_chosen.Has("GetPaid")) bill->m_chosen.Add("GetPayment");
+    }
     if (m_paid == amount) return kOk;
     for (const auto& bill : m_bills) {  // what other amounts have taken off it, or added
         const BalType changed = -bill->m_lessForAmount, none = BalType_ZERO_DOLLAR,
@@ -170,11 +173,14 @@ void CBillPmtCheck::ReadBills() {
         }
         ReadStoredLinks(bills);
     }
+    BalType more = BalType_ZERO_DOLLAR;  // for ticked bills that were corrected
     for (auto& bill : std::exchange(m_bills, {})) {
         if (bill->m_isChanged) {
             RowReference<CBillTxlItem>& stored = bills[bill->GetRecNum()];
             if (!stored) stored.reset(new CBillTxlItem(this));  // nothing is due any more
+            more = more - bill->m_payment;
             bill->TakeUpDue(*stored);
+            more = more + bill->m_payment;
             stored->m_owner = nullptr;
             stored = std::move(bill);
         } else {
@@ -189,6 +195,7 @@ void CBillPmtCheck::ReadBills() {
     m_rowOfLine.clear();
     for (int32_t row = 0; row < GetBillCount(); ++row) m_rowOfLine[GetBill(row)->GetRecNum()] = row;
     m_paid = SumOfPayments();
+    if (IsNonZero(more)) CTransaction::SetAmount(GetAmount() + more);
     m_billsChanged.AdviseAll(0);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/earlypayment.h"
@@ -36,7 +37,10 @@ HRESULT CBillTxlItem::Edit(HRESULT valid, Change change) {
 
 HRESULT CBillTxlItem::SetPaid(bool isPaid, CBFunctor0) {
     if (isPaid == m_isPaid) return kOk;
-    return isPaid ? SetPayment(m_amountDue) : Edit(kOk, [this] { Clear(); });
+    if (!isPaid) return Edit(kOk, [this] { Clear(); });
+    const HRESULT result = SetPayment(m_amountDue);
+    if (SUCCEEDED(result)) m_chosen.Remove("GetPayment"), m_chosen.Add("GetPaid");
+    return result;
 }
 
 HRESULT CBillTxlItem::ValidatePayment(const BalType& payment) const {
@@ -78,9 +82,12 @@ void CBillTxlItem::Clear() {
 }
 
 void CBillTxlItem::TakeUpDue(const CBillTxlItem& stored) {
+    const bool isPaidInFull = !m_chosen.Has("GetPayment") && m_chosen.Has("GetPaid");
     const bool hasFitted = m_isPaidMeanwhile || m_payment >= m_amountDue;
+    if (const TargType line(GetRecNum(), kFeatureLookOnly); line.GetRecNum()) Read(line);
     m_amountDue = stored.m_amountDue + (m_discount - stored.m_discount) + (m_credits - stored.m_credits);
     m_storedDiscount = stored.m_storedDiscount;
+    if (isPaidInFull && m_amountDue.IsNegative()) m_payment = m_amountDue;
     m_isPaidMeanwhile = hasFitted && m_payment < m_amountDue;
 }
 

@@ -61,7 +61,7 @@ class CBillTxlItem : public OpenBillsTxlItem {
     BalType m_storedDiscount;                    // that this payment has taken already
     BalType m_discountWithoutMoney;              // gone with the last of its payment
     BalType m_lessForDiscount, m_lessForAmount;  // of the payment, which has it back when these allow it
-    Choices m_chosen;                            // what somebody pays of it
+    Choices m_chosen;                            // what somebody pays of it: all, or an amount
     CAccnt m_discountAccount;
     CClass m_discountClass;
 };
