@@ -28,7 +28,10 @@ std::unique_ptr<PickListTag> SetDefaultPickListValue(int16_t id, int32_t preferr
     return choices;
 }
 
+// What he leaves alone others may change meanwhile.
 bool EditMarkup(CItem& item) {
+    const BalType costBefore = InShortestForm(item.GetUnitCost()),
+                  priceBefore = InShortestForm(item.GetSalesPrice());
     PriceMarkupDlg dialog(item.GetType() == KxEnumerations::kItemAssembly);
     dialog.SetItemName(item.GetName());
     dialog.SetMarkupAction(item.GetMarkupAction());
@@ -36,8 +39,10 @@ bool EditMarkup(CItem& item) {
     dialog.Set_MarkupCalc_ItemCost(item.GetUnitCost());
     dialog.Set_MarkupCalc_ItemPrice(item.GetSalesPrice());
     if (dialog.DoModal() != kObjOk) return false;
-    item.SetUnitCost(InShortestForm(dialog.Get_MarkupCalc_ItemCost()));
-    item.SetSalesPrice(InShortestForm(dialog.Get_MarkupCalc_ItemPrice()));
+    const BalType cost = InShortestForm(dialog.Get_MarkupCalc_ItemCost()),
+                  price = InShortestForm(dialog.Get_MarkupCalc_ItemPrice());
+    if (cost != costBefore) item.SetUnitCost(cost);
+    if (price != priceBefore) item.SetSalesPrice(price);
     item.SetMarkupAction(dialog.GetMarkupAction());
     item.SetAssemblyPricePref(dialog.GetAssemblyPricePref());
     return true;

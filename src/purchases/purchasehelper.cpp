@@ -50,10 +50,8 @@ int32_t AskAboutCost(CItemTarget* line, const CItem& item, const BalType& cost) 
     if (alert.GetNeverUpdateCost()) {
         ChangeItem(item.GetRecNum(), &NeverFollowPurchases);
     } else if (alert.IsCostUpdate()) {
-        ChangeItem(item.GetRecNum(), [&alert](CItem& locked) {
-            locked.SetUnitCost(InShortestForm(alert.Get_MarkupCalc_ItemCost()));
-            if (alert.IsPriceUpdate()) locked.SetSalesPrice(InShortestForm(alert.Get_MarkupCalc_ItemPrice()));
-        });
+        const MarkupAction agreed{.price = alert.IsPriceUpdate() ? kChangeAlways : kChangeNever};
+        ChangeItem(item.GetRecNum(), [&](CItem& locked) { FollowCost(locked, cost, agreed); });
     }
     return button;
 }

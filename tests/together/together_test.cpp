@@ -424,6 +424,23 @@ const Case kCases[] = {
         open "Enter Sales Receipts"
         cell 1 "Item" "Repair"
         expect cell 1 "Rate" "45.00")"},
+    {"APriceBehindItsMarkup",
+     R"(open "Items"
+        click "Repair"
+        click "Edit"
+        click "Edit Markup"
+        type "Type of Markup" "Amount over Cost")",
+     R"(open "Items"
+        click "Repair"
+        click "Edit"
+        type "Sales Price" "50"
+        click "Save")",
+     "",
+     R"(expect message "has changed Repair."
+        answer OK
+        click "OK"
+        expect "Sales Price" "50.00"
+        click "Save")"},
     {"ABatchWithSomebodyWhoIsDeleted",
      R"(open "Names"
         click "New"
