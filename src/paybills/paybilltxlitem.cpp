@@ -55,6 +55,7 @@ HRESULT PayBillsTxlItem::SetPaid(bool isPaid, CBFunctor0) {
 
 HRESULT PayBillsTxlItem::Mark() {
     constexpr int32_t kNothingLeftToPay = 2158;
+    m_chosen.Clear();
     const Choices::Putting proposals(m_chosen, Choices::kProposals);
     // The full amount comes first: it takes the lock.
     if (HRESULT refused = Put(m_payment, GetAmountDue(), ValidatePayment(GetAmountDue())); FAILED(refused))
