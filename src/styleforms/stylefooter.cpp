@@ -7,6 +7,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/salestransaction.h"
@@ -147,9 +148,14 @@ void CStyleUI::SetupTax2TotalField(FormMgrTag* manager, int32_t maxFields, int32
 
 namespace {
 
-CSalesTaxCode CodeForLine(const CSalesTaxCode& ofCustomer, const CItem& item) {
+// A billed cost without an item is taxed or not as somebody has chosen, and has no code when it isn't.
+CSalesTaxCode CodeForLine(const CSalesTaxCode& ofCustomer, const CItemTarget& line) {
     if (ACECachedValues::UsingExtendedTaxModel()) return ofCustomer;
-    const CSalesTaxCode ofItem = item.GetSalesTaxCode();
+    if (line.GetItem().IsNotValid()) {
+        if (line.GetSalesTaxCode().IsNotValid()) return {};
+        return ofCustomer.IsValid() ? ofCustomer : SalesPrefs().GetDefaultTaxableCode();
+    }
+    const CSalesTaxCode ofItem = line.GetItem().GetSalesTaxCode();
     const bool staysUntaxed = ofItem.IsValid() && !ofItem.GetIsTaxable() && ofCustomer.GetIsTaxable();
     return ofCustomer.IsValid() && !staysUntaxed ? ofCustomer : ofItem;
 }
@@ -169,7 +175,7 @@ void CStyleUI::UpdateSalesTaxCodes() {
             CItemTarget* line = transaction.GetItemTarget(row);
             const CItem& item = line->GetItem();
             if (item.IsValid() ? !item.UsesSalesTaxCodes() : line->GetAccnt().IsNotValid()) continue;
-            const CSalesTaxCode code = IsMarkupOnCosts(*line) ? above : CodeForLine(ofCustomer, item);
+            const CSalesTaxCode code = IsMarkupOnCosts(*line) ? above : CodeForLine(ofCustomer, *line);
             above = code;
             if (line->GetSalesTaxCode() == code) continue;
             line->SetSalesTaxCode(code);
