@@ -101,9 +101,7 @@ class PreviewLiabilityForm : public CLiabilityCheckForm {
     void OnRestarted() override;
     int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_PAYROLL_TAX_LIABILITY_PAYMENT", 1; }
     int32_t GetWindowTitleResIndex() override { return kWindowTitle; }
-    void OnNotifyTransChanged(const CNotifyDataTransChanged* data) override {
-        if (!m_isSubmitting) Base::OnNotifyTransChanged(data);
-    }
+    void OnNotifyTransChanged(const CNotifyDataTransChanged* data) override;
 
     // --- Changing, saving, leaving ---
     bool OnIsEditable(uint8_t* unused = nullptr) override;
@@ -182,6 +180,17 @@ void Form::OnRestarted() {
     FillPaymentReasons();
     Check().IsSentEfePayment() ? ShowSubmitted() : ToggleEPaymentsChecks();
     Check().MarkAsProposed();
+}
+
+// What is proposed follows the paychecks, until somebody has changed it.
+void Form::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
+    if (m_isSubmitting) return;
+    Base::OnNotifyTransChanged(data);
+    const bool isDone =
+        data->kind == kTransStored || data->kind == kTransDeleted || data->kind == kTransChangedToo;
+    const bool isOnlyProposed =
+        !Check().GetRecNum() && Check().IsProposed() && !Check().RecordingTransaction();
+    if (isDone && isOnlyProposed && Payment().IsAnotherDue()) new DelayedFormWinRestartAppMsg(GetHFormWin());
 }
 
 void Form::UpdateCounter() {

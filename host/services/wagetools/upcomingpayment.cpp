@@ -93,6 +93,11 @@ BalType UpcomingPayment::GetAmount() const {
     return sum;
 }
 
+bool UpcomingPayment::IsAnotherDue() const {
+    const UpcomingPayment now(m_agency, m_through);
+    return now.IsDue() && now.GetAmount() != GetAmount();
+}
+
 Proposal UpcomingPayment::GetProposal() const {
     return {{{GetName().c_str(), GetAmount(), GetAmount()}}, [agency = m_agency, through = m_through] {
                 return std::vector{UpcomingPayment(agency, through).GetAmount()};

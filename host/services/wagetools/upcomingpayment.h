@@ -53,6 +53,7 @@ class UpcomingPayment {
     Util::TString GetDescription() const;  // its items
     BalType GetAmount() const;
     bool IsDue() const { return IsGTZero(GetAmount()); }
+    bool IsAnotherDue() const;     // a paycheck was corrected since
     Proposal GetProposal() const;  // somebody may pay it by hand, or take back a paycheck
 
     std::optional<EPaySubmitMethod> GetEPayMethod() const { return EPaySubmitMethod::Of(m_agency); }
