@@ -128,7 +128,8 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
     if (rows.isOpen && Send(table, kTableKey, table->currentField, reinterpret_cast<int64_t>(&info)) == 1)
         return true;
     if (IsListTable(table) && KeyInListTable(table, *key)) return true;
-    if (*key == kKeyEnter || *key == kKeyPadEnter) return GoOnByEnter(table);
+    if (*key == kKeyEnter || *key == kKeyPadEnter)
+        return !IsListTable(table) && GoOnByEnter(table);  // where nothing is filled in it is for the window
     const int64_t page = RowsInSight(table), all = TableGetTotRows(table);
     const std::map<int16_t, int64_t> ways{{kKeyUp, -1},        {kKeyDown, 1},       {kKeyRowAbove, -1},
                                           {kKeyRowBelow, 1},   {kKeyHome, -all},    {kKeyEnd, all},
