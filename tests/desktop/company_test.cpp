@@ -28,6 +28,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/messages.h"
 #include "tests/support/keys.h"
 #include "tests/support/putaway.h"
 #include "tests/support/salestest.h"
@@ -187,6 +188,18 @@ TEST_F(Company, WhatIsTypedBeforeAQuestionGoesToItsFields) {
         EXPECT_EQ(user.Field("Amount"), amount);
         PutAllAway();
     }
+}
+
+// Somebody else has saved something, and the next Enter was meant for the window.
+TEST_F(Company, NewsIsNotClosedByTheEnterOfWhoTypes) {
+    user.Open("Write Checks");
+    TypeAhead("\t12\t");
+    ScriptThread::Step([] { MessageLoop::Post([] { KXWarnMsgO(0, KX_HERE, "Ann has changed Bob."); }); });
+    TypeAhead("\r");
+    EXPECT_EQ(user.Message(), "Ann has changed Bob.");
+    user.Answer("OK");
+    EXPECT_EQ(user.Message(), "") << "nor is anything saved by it";
+    PutAllAway();
 }
 
 TEST_F(Company, AltAndALetterAnswerAlsoWhereSomethingWaitsToBeTyped) {

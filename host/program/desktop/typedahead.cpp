@@ -87,7 +87,12 @@ TypedAhead::Interruption TypedAhead::Begin(int loops) const {
     const bool isUnderWay =
         !m_act.isDone || (m_act.meaning == Meaning::kCommand && now.IsSameField(m_act.place));
     if (!isUnderWay) sequel = Sequel::kStay;
-    return {loops, isUnderWay ? m_act.place : std::move(now), sequel, CountComplaints(), m_act.IsTyping(),
+    return {loops,
+            isUnderWay ? m_act.place : std::move(now),
+            sequel,
+            CountComplaints(),
+            m_act.IsTyping(),
+            !isUnderWay,
             {}};
 }
 
@@ -112,7 +117,8 @@ bool TypedAhead::Take(const QKeyEvent& key) {
     Interruption* last = Present();
     if (last && !isQuick && key.key() == Qt::Key_Alt) last->isSeen = true;  // its letter follows at once
     if (!last || last->isSeen || !isQuick || key.key() == Qt::Key_Escape) return false;
-    const bool goesOn = !last->typed.empty() || (last->wasTyping && !IsEnter(key));
+    const bool mayAnswer = IsEnter(key) && !last->comesByItself;
+    const bool goesOn = !last->typed.empty() || (last->wasTyping && !mayAnswer);
     if (!isText && !goesOn) return false;
     for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
         auto typed = std::make_unique<QKeyEvent>(type, key.key(), key.modifiers(), key.text());

@@ -57,7 +57,7 @@ class TypedAhead {
         TypingPlace place;
         Sequel sequel;
         uint64_t complaints;
-        bool wasTyping;
+        bool wasTyping, comesByItself;  // as news of what others do
         std::vector<HeldEvent> typed;
         bool isSeen = false;
     };
