@@ -35,7 +35,7 @@ struct MU_TransChangedMsg : MU_Message {
 // Of a record of a list, in whose window stays what was typed. `others`: what that replaces, a line a field,
 // each after a line break.
 struct MU_RecordChangedMsg : MU_Message {
-    MU_RecordChangedMsg(const char* what, const char* who, const char* others);
+    MU_RecordChangedMsg(const char* what, const char* who, const char* others = "");
 };
 struct MU_TransInUseMsg : MU_Message {
     MU_TransInUseMsg(const char* user, TViewType view, const Util::TString& what = "");
