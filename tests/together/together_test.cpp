@@ -309,6 +309,31 @@ const Case kCases[] = {
         click "Edit"
         expect "Sales Price" "52.00"
         click "Cancel")"},
+    {"ThePriceOfAVendor",
+     R"(open "preferences"
+        click "Purchases"
+        click "Compare vendors' prices on orders"
+        click "Save"
+        open "Items"
+        click "Peg"
+        click "Edit"
+        cell 1 "Vendor" "Pegs Inc"
+        cell 1 "Price" "3"
+        click "Save"
+        click "Edit"
+        cell 1 "Price" "5")",
+     R"(open "Items"
+        click "Peg"
+        click "Edit"
+        cell 1 "Price" "4"
+        cell 1 "Part Number" "P-17"
+        click "Save")",
+     "Save",
+     R"(expect message "Pegs Inc, Price: 4.00"
+        answer OK
+        expect cell 1 "Price" "5.00"
+        expect cell 1 "Part Number" "P-17"
+        click "Save")"},
     // Whichever of the two is right, no line of it belongs to the other.
     {"ACustomerWhoMoves",
      R"(open "Names"

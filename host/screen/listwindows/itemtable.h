@@ -4,6 +4,7 @@
 // has changed stays.
 
 #include <algorithm>
+#include <string>
 #include <type_traits>
 #include <vector>
 
@@ -18,10 +19,16 @@ class ItemTable {
 
     virtual void FollowType(FormWinTag* window) = 0;  // at first, and whenever the item may have another
     virtual int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) = 0;
-    virtual void TakeUpNews() = 0;         // what is stored now
+    virtual void TakeUpNews() = 0;  // what is stored now
+    // Before that: what others have put into cells that the user has changed as well, a line a cell, each
+    // after a line break.
+    virtual std::string WhatOthersPut(TevraTableTag* table) = 0;
     virtual bool HaveChanged() const = 0;  // the rows, by the user
     virtual bool Store() = 0;              // in the database transaction that stores the item
 };
+
+// "Peg, Price: 4.00", of a row as its table has it.
+std::string DescribeCell(TevraTableTag* table, size_t column, void* row);
 
 // All but the columns and a changed cell, of any table that edits a vector.
 template <class Row, class Line>
@@ -61,6 +68,22 @@ class ItemRows : public ItemTable {
         const Lines stored = ReadLines();
         m_lines = Merge(m_lines, stored);
         m_stored = stored;
+    }
+    std::string WhatOthersPut(TevraTableTag* table) override {
+        Lines stored = ReadLines();
+        std::string others;
+        for (Line& line : stored) {
+            const Line *before = Find(m_stored, line, stored), *here = Find(m_lines, line, stored);
+            if (!before || !here) continue;
+            size_t column = 0;
+            auto compare = [&](const auto& mine, const auto& was, const auto& theirs) {
+                ++column;
+                if (!IsSameCell(mine, was) && !IsSameCell(theirs, was) && !IsSameCell(mine, theirs))
+                    others += DescribeCell(table, column, static_cast<Row*>(&line));
+            };
+            (compare(here->*Cells, before->*Cells, line.*Cells), ...);
+        }
+        return others;
     }
     bool HaveChanged() const override {
         return !std::ranges::equal(WithoutBlanks(m_lines), WithoutBlanks(m_stored), &IsSame);

@@ -385,3 +385,10 @@ std::string RecordFields::KeepTyped(const FormObjTag& object, const Util::TStrin
 void RecordFields::TakeUpTableNews() {
     for (const auto& [id, table] : m_tables) table->TakeUpNews();
 }
+
+std::string RecordFields::WhatOthersPutIntoTables(FormWinTag* window) const {
+    std::string others;
+    for (const auto& [id, table] : m_tables)
+        others += table->WhatOthersPut(FormWinGetObjRefHandle(window, id));
+    return others;
+}

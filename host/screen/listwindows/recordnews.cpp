@@ -37,6 +37,7 @@ void RecordNews::TakeUp() {
         {ChangeOf::kListRecord, kEdListChanged, m_record.GetEdListType(), uint32_t(m_record.GetRecNum())});
     if (stored) {
         ReadAgainUnder(asRead.Values());
+        m_others += m_fields.WhatOthersPutIntoTables(m_window);
         m_fields.TakeUpTableNews();
         m_fields.Follow(m_window);
         ReadAroundTyping(m_window);
