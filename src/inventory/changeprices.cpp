@@ -462,7 +462,8 @@ bool ChangePricesWindow::TellsOfOthersPrices() {
     }
     changed.erase("");  // it was done here
     if (!changed.empty()) TableReinit(Table(), 1);
-    for (const auto& [who, items] : changed) MU_RecordChangedMsg(items.c_str(), who.c_str()).ShowMessage();
+    for (const auto& [who, items] : changed)
+        MU_RecordChangedMsg(items.c_str(), who.c_str(), "").ShowMessage();
     return !changed.empty();
 }
 
