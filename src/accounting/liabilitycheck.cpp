@@ -190,7 +190,9 @@ void Form::OnRecalculate() {
 
 void Form::OnClearDistribution() {
     constexpr int16_t kTitle = 108, kQuestion = 109;
-    if (!AskYesNo(kTextsAboutLines, kTitle, kQuestion) || !FormWinIsEditable(GetHFormWin()) ||
+    const bool isMeant = MessageContextContainer(__FILE__, __LINE__, __func__)
+                             .YesNoMsgO(GetKXWinInstance(), kTextsAboutLines, kTitle, kQuestion, 0);
+    if (!isMeant || !FormWinIsEditable(GetHFormWin()) ||
         PSRestrictOnServicePayrollTx(Check().GetTEditHandle()->t, true))
         return;
     ActivateLinesTab(kFeeTab);

@@ -501,7 +501,7 @@ class PaymentsWindow : public CFormIF {
     HRESULT SetCurrency(const CCurrency& currency, CBFunctor0) {
         constexpr int32_t kDropsTicks = 219;
         const bool isOther = currency.IsValid() && !(currency == m_currency);
-        if (isOther && (!FOTxlGetSelectedCount(m_list) || KXConfirmMsgO(0, KX_HERE, kDropsTicks)))
+        if (isOther && (!FOTxlGetSelectedCount(m_list) || KXConfirmMsgO(0, KX_HERE, kDropsTicks, 0, false)))
             m_currency = currency;
         return kOk;
     }

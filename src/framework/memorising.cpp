@@ -61,10 +61,12 @@ Choice AskToReplace(const char* name) {
     constexpr int16_t kQuestions = 12100, kTitle = 23, kText = 24;
     Util::TString text = HostText(kQuestions, kText);
     ParamString(text, name);
-    int32_t answer = MessageContextContainer(__FILE__, __LINE__, __func__)
-                         .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven,
-                                         kQuestions, kTitle, text, {"&Replace", "&Add", "Cancel"});
-    return answer == 0 ? Choice::kReplace : answer == 1 ? Choice::kAdd : Choice::kStop;
+    constexpr int kReplace = 0, kAdd = 1;
+    const int32_t answer =
+        MessageContextContainer(__FILE__, __LINE__, __func__)
+            .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven, kQuestions, kTitle,
+                            text, {"&Replace", "&Add", "Cancel"}, kAdd);
+    return answer == kReplace ? Choice::kReplace : answer == kAdd ? Choice::kAdd : Choice::kStop;
 }
 
 void Replace(CMTrans& memorised, CTransaction& transaction) {

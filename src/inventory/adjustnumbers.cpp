@@ -312,9 +312,10 @@ void CInventoryAdjustForm::OnResetClicked() {
     TrackUsage([&] {
         if (UsageTracker* tracker = UsageEventsGetTracker()) tracker->RecordText(kUsageOfWindows, usage, 0);
     });
+    constexpr int kGoOn = 0, kCancel = 1;
     if (MessageContextContainer(__FILE__, __LINE__, __func__)
             .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOkCancel, kTextsQuestions,
-                            question.title, question.title + 1) != 0)
+                            question.title, question.title + 1, {}, kCancel) != kGoOn)
         return;
     const WaitCursor waiting;
     m_adjustmentType == kAdjustLots ? ResetLotNumber() : ResetQtyOrSN();

@@ -325,7 +325,7 @@ class CAutoPOForm : SmallWindow<CAutoPOForm>,
             !ask.YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kSaveTitle, kSaveFirst))
             return true;
         if (!OnPreLockValidate()) return false;
-        if (FAILED(OnSave()) && !ask.YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kFailedTitle, kGoOn))
+        if (FAILED(OnSave()) && !ask.YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kFailedTitle, kGoOn, 0))
             return false;
         RptReGen(report);
         return true;

@@ -68,12 +68,13 @@ bool Form::ConfirmMultiEntitySwitch(bool enable) {
     if (enable && !MaySwitchOnMultiEntity()) return false;
     if (!FormWinValidateCurObj(GetHFormWin())) return false;
     if (!GetTransaction()->HasChanged()) return true;
+    constexpr int kGoOn = 0, kCancel = 1;
     const int32_t answer =
         MessageContextContainer(__FILE__, __LINE__, __func__)
             .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsGivenToo, kTextsWarnings,
                             "Intercompany Transactions", enable ? kChangesLostOn : kChangesLostOff,
-                            {"Yes, continue", "Cancel"});
-    if (answer != 0) return false;
+                            {"Yes, continue", "Cancel"}, kCancel);
+    if (answer != kGoOn) return false;
     const RaisedFlag switching(m_skipsMultiEntityReset);
     OnUndo();
     return true;

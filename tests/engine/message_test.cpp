@@ -4,7 +4,9 @@
 
 #include "host/ground/base/scriptthread.h"
 #include "host/program/apphost/application.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/delayedmessages.h"
+#include "host/screen/screenengine/screentext.h"
 #include "host/screen/screenengine/user.h"
 #include "host/screen/screenengine/view.h"
 
@@ -40,6 +42,31 @@ TEST(Messages, AnswerWithTheNumberOfTheirButton) {
         user.ExpectMessage("Its window is wanted.");
         user.Answer(each.button);
         EXPECT_EQ(*answer, each.answer);
+    }
+}
+
+// Enter is pressed without reading.
+TEST(Messages, LoseNoWorkByEnter) {
+    struct Case {
+        int32_t message;
+        const char* main;
+    };
+    User user;
+    const auto expectMain = [&](const Case& wanted) {
+        const OpenMessageBox* box = FrontMessageBox();
+        ASSERT_NE(box, nullptr) << wanted.message;
+        EXPECT_EQ(ScreenText::Plain(box->buttons[size_t(box->defaultButton)].c_str()), wanted.main);
+        user.Answer(wanted.main);
+    };
+    for (const Case& each : {Case{15110, "Record"}, {15115, "Go Back"}, {15067, "OK"}}) {
+        ActMsgText texts;
+        std::strcpy(texts.main, "What was entered is at stake.");
+        Begin([&] { return KXActionMessageO(0, KX_HERE, GetKXWinInstance(), each.message, &texts, false); });
+        expectMain(each);
+    }
+    for (const Case& each : {Case{2157, "Cancel"}, {2609, "Cancel"}}) {
+        Begin([&] { return OneTimeMessage(nullptr, each.message, nullptr, nullptr, nullptr); });
+        expectMain(each);
     }
 }
 

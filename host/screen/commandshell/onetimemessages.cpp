@@ -46,6 +46,7 @@ int32_t OneTimeMessage(HINSTANCE, int32_t id, HWND, const char* text, const char
     box.text = text && *text ? text : message.text.c_str();
     if (detail && *detail) box.text += Util::TString("\n\n") + detail;
     for (const HostMessageBox::Button& button : message.buttons) box.buttons.push_back(button.caption);
+    box.defaultButton = message.mainButton;
     auto escape = std::ranges::find(message.buttons, kOneTimeCancel, &HostMessageBox::Button::answer);
     if (escape == message.buttons.end())
         escape = std::ranges::find(message.buttons, kOneTimeNo, &HostMessageBox::Button::answer);

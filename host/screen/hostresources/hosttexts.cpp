@@ -1,5 +1,6 @@
 #include "host/screen/hostresources/hosttexts.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "host/ground/baseruntime/resources.h"
@@ -28,6 +29,9 @@ HostMessageBox FindBox(int16_t list, int32_t number, int32_t okAnswer) {
         }
     }
     if (box.buttons.empty()) box.buttons.push_back({okAnswer, HostText(kTextsCaptions, kCaptionOk)});
+    const int32_t mainAnswer = int32_t(message.Number("main", box.buttons.front().answer));
+    const auto main = std::ranges::find(box.buttons, mainAnswer, &HostMessageBox::Button::answer);
+    if (main != box.buttons.end()) box.mainButton = int32_t(main - box.buttons.begin());
     return box;
 }
 

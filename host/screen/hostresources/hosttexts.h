@@ -80,10 +80,9 @@ struct HostMessageBox {
     };
     int16_t icon = 4;  // 2 stop, 3 warning, 4 information, 5 question
     Util::TString title, text;
-    // Never empty. The first is the default button; the last one cancels, and its answer is the close box's
-    // too.
-    std::vector<Button> buttons;
-    bool remembersNo = false;  // a one-time message that also answers no from then on
+    std::vector<Button> buttons;  // never empty; the last one cancels, and its answer is the close box's too
+    int32_t mainButton = 0;       // its place: Enter presses it
+    bool remembersNo = false;     // a one-time message that also answers no from then on
     bool isToldOnce = false;  // a one-time message that only explains: it asks nothing, and doesn't come back
 };
 HostMessageBox FindActionMessage(int32_t number);  // texts of the caller stand before and below its own

@@ -7,7 +7,6 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/enginetexts.h"
-#include "host/screen/screenengine/helpmessage.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/view.h"
 
@@ -172,9 +171,7 @@ int32_t KXActionMessageO(int, const Util::SourceContext& source, HINSTANCE, int3
         box.text += part;
     }
     for (const HostMessageBox::Button& button : wanted.buttons) box.buttons.push_back(button.caption);
-    const auto main =
-        std::ranges::find_if(wanted.buttons, [](const auto& b) { return b.answer != kActionShowHelp; });
-    if (main != wanted.buttons.end()) box.defaultButton = int32_t(main - wanted.buttons.begin());
+    box.defaultButton = wanted.mainButton;
     return wanted.buttons[size_t(Show(source, box))].answer;
 }
 
