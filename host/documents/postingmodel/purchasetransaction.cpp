@@ -151,6 +151,12 @@ HRESULT CPurchaseTransaction::Validate() const {
     return ValidateLines();
 }
 
+// An account alone, as it is proposed for a payee, says nothing yet. Whoever means a line of 0.00 types that.
+static bool HasContent(const TargType& line) {
+    const bool isNamed = line.GetItem().IsValid() || !line.GetStrMemo().IsEmpty();
+    return line.GetRecNum() || isNamed || line.GetForeignAmount().HasFigure();
+}
+
 HRESULT CPurchaseTransaction::ValidateLines() const {
     for (int32_t row = 0; const CPurchaseMETarget* line = GetMETarget(row); ++row) {
         if (line->IsNotBlank() && line->GetEntityId().IsEmpty()) return kErrLineNeedsCompany;
@@ -158,7 +164,7 @@ HRESULT CPurchaseTransaction::ValidateLines() const {
     bool hasContent = false;
     for (int32_t index = 1; const TargType* line = Trans().GetTarget(index); ++index) {
         if (index <= GetNumAccntOnlyTargets() && !CanBeOf(line->GetName(), *line)) return kErrLineNeedsName;
-        hasContent = hasContent || (!line->IsBlank() && !line->GetIsTransTax());
+        hasContent = hasContent || (HasContent(*line) && !line->GetIsTransTax());
     }
     return hasContent ? kOk : kErrNoLines;
 }
