@@ -79,7 +79,8 @@ HRESULT CopyLines(CCreditMemo& memo, const CInvoice& invoice) {
         if (HRESULT result = CopyLine(memo, sold); FAILED(result)) return result;
         // What was charged comes back, at any exchange rate.
         TransTag& lines = *memo.GetTEditHandle()->t;
-        lines.GetTarget(memo.GetItemTargetCount())->SetUserOverideUnitPrice(true);
+        const bool isShareOfCosts = sold.GetItem().IsNotValid() && !sold.HasOwnPrice();
+        lines.GetTarget(memo.GetItemTargetCount())->SetUserOverideUnitPrice(!isShareOfCosts);
     }
     return kOk;
 }

@@ -16,8 +16,7 @@ static bool IsMarkup(const TargType& line) {
 }
 
 std::vector<MarkupShares::Share> MarkupShares::Add(int32_t row, const TargType& line) {
-    if (line.IsSum()) m_costs.clear();       // a subtotal stays the sum of what stands above it
-    if (line.GetDontPrintTarg()) return {};  // costs that are printed as one line have their markup in it
+    if (line.IsSum()) m_costs.clear();  // a subtotal stays the sum of what stands above it
     if (line.IsCostOnSale() && !line.GetIsAtCost()) m_costs.push_back({row, line.GetNetAmount()});
     if (m_costs.empty() || !IsMarkup(line)) return {};
     std::vector<Share> shares = std::exchange(m_costs, {});

@@ -24,6 +24,8 @@ class MarkupShares {
     };
     // Takes the lines in their order. At a markup it answers what each cost has of it, together all of it.
     std::vector<Share> Add(int32_t row, const TargType& line);
+    // Those that a markup on the next line is put on.
+    const std::vector<Share>& GetCosts() const { return m_costs; }
 
   private:
     std::vector<Share> m_costs;  // above the next markup, with what they come to

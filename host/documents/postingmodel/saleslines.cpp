@@ -112,6 +112,10 @@ void CSalesItemTarget::PassOn(const TargType& cost) {
 void CSalesItemTarget::SetAtCost(bool isAtCost) {
     m_line->SetIsAtCost(isAtCost);
 }
+void CSalesItemTarget::SetShareOfCosts(const BalType& amount) {
+    SetAmountByWorth(amount, m_transaction->GetCurrencyHelper()->ToHome(amount));
+    m_line->SetUserOverideUnitPrice(false);
+}
 void CSalesItemTarget::SetPrintedTogether(bool together) {
     m_line->SetDontPrintTarg(together);
 }

@@ -35,8 +35,9 @@ class CSalesItemTarget : public CItemTarget {
     // --- A line that comes from another transaction ---
     void TakeOver(const TargType& line);  // all of it, with its link
     void LinkLike(const TargType& line);
-    void PassOn(const TargType& cost);  // which counts as billed as long as this line is stored
-    void SetAtCost(bool isAtCost);      // no markup was put on it
+    void PassOn(const TargType& cost);            // which counts as billed as long as this line is stored
+    void SetAtCost(bool isAtCost);                // no markup was put on it
+    void SetShareOfCosts(const BalType& amount);  // of a markup: worked out, not typed
     // With its neighbours of the same mark, as one line.
     bool IsPrintedTogether() const;
     void SetPrintedTogether(bool together);

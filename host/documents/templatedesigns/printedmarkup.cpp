@@ -11,7 +11,10 @@ std::vector<BalType> SharesOfMarkup(const CTransaction& sale) {
     const int32_t first = 1 + sale.GetNumAccntOnlyTargets();
     MarkupShares markups;
     for (int32_t row = 0; row < sale.GetItemTargetCount(); ++row) {
-        for (const auto& [cost, share] : markups.Add(row, *lines.GetTarget(first + row))) {
+        const TargType& line = *lines.GetTarget(first + row);
+        const std::vector<MarkupShares::Share> added = markups.Add(row, line);
+        if (line.GetDontPrintTarg()) continue;  // costs that are printed as one line have their markup in it
+        for (const auto& [cost, share] : added) {
             shares[size_t(cost)] = share;
             shares[size_t(row)] = shares[size_t(row)] - share;
         }
