@@ -57,15 +57,17 @@ CMTrans FindMemorised(const CTransaction& transaction) {
 }
 
 enum class Choice { kReplace, kAdd, kStop };
-Choice AskToReplace(const char* name) {
+Choice AskToReplace(const CMTrans& memorised, const CTransaction& transaction) {
     constexpr int16_t kQuestions = 12100, kTitle = 23, kText = 24;
     Util::TString text = HostText(kQuestions, kText);
-    ParamString(text, name);
+    ParamString(text, memorised.GetName());
     constexpr int kReplace = 0, kAdd = 1;
+    const CMTrans* origin = transaction.GetMTrans();
+    const bool isUpdate = origin && *origin == memorised;  // else it may only be of the same payee
     const int32_t answer =
         MessageContextContainer(__FILE__, __LINE__, __func__)
             .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven, kQuestions, kTitle,
-                            text, {"&Replace", "&Add", "Cancel"}, kAdd);
+                            text, {"&Replace", "&Add", "Cancel"}, isUpdate ? kReplace : kAdd);
     return answer == kReplace ? Choice::kReplace : answer == kAdd ? Choice::kAdd : Choice::kStop;
 }
 
@@ -95,7 +97,7 @@ void TxnMemorize(CTransaction* transaction) {
     Util::TString name = memorised.IsValid() ? memorised.GetName() : transaction->GetName().GetName();
     if (transaction->NeedsPricingWarning() && SalesPrefs().GetEnhancedPricing())
         KXWarnMsgO3(0, KX_HERE, kPricesStay);
-    Choice choice = memorised.IsValid() ? AskToReplace(name) : Choice::kAdd;
+    Choice choice = memorised.IsValid() ? AskToReplace(memorised, *transaction) : Choice::kAdd;
     if (choice == Choice::kReplace) Replace(memorised, *transaction);
     if (choice == Choice::kAdd) Add(*transaction, name);
 }
