@@ -521,9 +521,17 @@ bool CDeposit::StoreWithSave() {
     return SUCCEEDED(refused) || RefuseSave(GetErrorText(refused, text) ? text : "");
 }
 
+// A name and an account alone say nothing yet. Whoever means a line of 0.00 types that.
+static bool HasAmount(const CDeposit& deposit) {
+    for (int32_t row = 0; const CDepositTarget* line = deposit.GetLine(row); ++row) {
+        if (line->GetRecNum() || line->GetAmount().HasFigure()) return true;
+    }
+    return deposit.GetCashBackAmount().HasFigure();
+}
+
 HRESULT CDeposit::Validate() const {
     if (GetAccount().IsNotValid()) return kErrDepositAccount;
-    if (!HasContent()) return kErrDepositEmpty;
+    if (!HasContent() || !HasAmount(*this)) return kErrDepositEmpty;
     if (HRESULT refused = ValidateAccount(GetAccount()); FAILED(refused)) return refused;
     for (int32_t row = 0; const CDepositTarget* line = GetLine(row); ++row) {
         if (HRESULT refused = ValidateLine(*line); FAILED(refused)) return refused;

@@ -329,12 +329,12 @@ HRESULT CGeneralJournal::ValidateLine(const CJournalTarget& line) const {
 }
 
 HRESULT CGeneralJournal::Validate() const {
-    bool hasAccount = false;
+    bool hasAmount = false;  // accounts alone say nothing yet
     for (int32_t row = 0; const CJournalTarget* line = GetLine(row); ++row) {
         if (HRESULT refused = ValidateLine(*line); FAILED(refused)) return refused;
-        hasAccount |= line->GetAccnt().IsValid();
+        hasAmount |= line->GetAccnt().IsValid() && (line->GetRecNum() || line->GetAmount().HasFigure());
     }
-    if (!hasAccount) return kErrNoLines;
+    if (!hasAmount) return kErrNoLines;
     if (GetProposedAmount().HasFigure()) return kErrUnbalanced;
     return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
 }
