@@ -172,6 +172,16 @@ bool CTransaction::Work::IsNumberFree(const char* number) const {
     return !IsNumberUsed(number) && !(isOfCheck && WasPrinted(txn.GetAccount(), number));
 }
 
+// As the books have it, for better or worse: it is no longer the program's to change, and whoever has the
+// same one was spoken of when it was first saved.
+bool CTransaction::Work::IsNumberRecorded() const {
+    if (!txn.GetRecNum()) return false;
+    const TargType &now = *edit->t->GetTarget(0), &stored = *edit->oldT->GetTarget(0);
+    return std::strcmp(now.GetDocument(), stored.GetDocument()) == 0 && edit->view == edit->savedView &&
+           (txn.NumbersByKind() || now.GetAccnt() == stored.GetAccnt()) &&
+           (!txn.HasNumberOfPayee() || now.GetName() == stored.GetName());
+}
+
 HRESULT CTransaction::ValidateDocNum() const {
     return m_work->IsNumberUsed(GetDocNum()) ? kErrNumberUsed : kOk;
 }

@@ -173,6 +173,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
 
 void CTransaction::Work::Begin() {
     txn.m_isModified = false;
+    if (txn.GetRecNum()) edit->bits.word1 &= ~TEditBits::kAutomaticNumber;  // the books have it now
     ownNumber.clear();
     formerNames.Forget();
     txn.ForgetFormerItems();

@@ -204,7 +204,8 @@ HRESULT CTransaction::Lock(LockReturnInfoType* info) {
 HRESULT CTransaction::PostLockValidate() {
     if (HRESULT refused = m_stock->Check(Trans()); FAILED(refused)) return refused;
     if (!AreNumbersAccepted(*this)) return kErrTold;
-    if ((m_edit->bits.word1 & TEditBits::kAutomaticNumber) || SUCCEEDED(ValidateDocNum())) return kOk;
+    const bool isGiven = m_work->IsNumberRecorded() || m_edit->bits.word1 & TEditBits::kAutomaticNumber;
+    if (isGiven || SUCCEEDED(ValidateDocNum())) return kOk;
     const uint32_t holder = FindNumberHolder(GetDocNum(), GetTViewType(), GetRecNum(),
                                              NumbersByKind() ? 0 : GetAccount().GetRecNum(),
                                              HasNumberOfPayee() ? GetName().GetRecNum() : 0);

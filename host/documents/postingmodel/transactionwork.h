@@ -50,6 +50,7 @@ struct CTransaction::Work {
     // --- Document numbers ---
     bool IsNumberUsed(const char* number) const;
     bool IsNumberFree(const char* number) const;
+    bool IsNumberRecorded() const;
     void KeepNumberFrom(const char* next);
     void StoreNumberSequence();
 
