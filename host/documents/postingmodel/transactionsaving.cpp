@@ -150,7 +150,7 @@ HRESULT CTransaction::Work::CheckBalance() {
 
 HRESULT CTransaction::Work::AskAboutSave() {
     const ClosedPeriodVisit visit;
-    if (!MayBeChanged()) return kErrTold;
+    if (!MayBeChanged() || !enteredSince.IsAccepted(txn)) return kErrTold;
     txn.PutOwnLines();  // the costs of others depend on these, too
     txn.PutCostLines();
     if (!MayOthersFollow(txn.GetRecNum() ? edit->oldT : nullptr, edit->t)) return kErrTold;

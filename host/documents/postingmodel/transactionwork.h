@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/enteredsince.h"
 #include "host/documents/postingmodel/formernames.h"
 #include "host/documents/postingmodel/transaction.h"
 
@@ -65,6 +66,7 @@ struct CTransaction::Work {
     std::unique_ptr<CARCreditCardPmtData> cardData;
     Choices choices;          // in the header
     FormerNames formerNames;  // until it is saved
+    EnteredSince enteredSince;
     std::string ownNumber;    // that somebody gave it, while a word stands in its place
     CAccnt accountOfNumber;
 };
