@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/changedlines.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
@@ -59,8 +60,11 @@ void CNPSalesTrans2PurchaseOrderHelper::TransferEntire() {
 Util::TString CNPSalesTrans2PurchaseOrderHelper::NameEarlierOrders() const {
     Util::TString names;
     for (const OfferedLine& offer : m_lines) {
-        if (offer.isSelected && !LinesLinkedTo(offer.line.GetLinkedLine(), kLinkOrderOrder).empty())
-            AddName(names, offer.line.GetItem().GetName());
+        const std::vector<uint32_t> earlier = LinesLinkedTo(offer.line.GetLinkedLine(), kLinkOrderOrder);
+        if (!offer.isSelected || earlier.empty()) continue;
+        const uint32_t order = TargNumToMasterNum(earlier.front(), TVIEW_PURCHORD);
+        AddName(names,
+                Util::TString(offer.line.GetItem().GetName()) + " (" + TitleOfTransaction(order) + ")");
     }
     return names;
 }

@@ -17,7 +17,7 @@ class CNPSalesTrans2PurchaseOrderHelper {
     CCurrency GetCurrency() const;  // of a purchase order for all the lines
     void TransferEntire();          // selects them all
 
-    Util::TString NameEarlierOrders() const;  // the items of selected lines that have one
+    Util::TString NameEarlierOrders() const;  // with the items of selected lines
 
     HRESULT FinishTransfer();
     CTransaction* GetPurchaseOrder() const { return m_order.get(); }
