@@ -69,7 +69,9 @@ void CInvoiceTxList::Read() {
     std::map<uint32_t, std::shared_ptr<CInvoiceTxItem>> before;
     for (auto& row : m_rows) before[row->lineRecNum] = std::move(row);
     m_rows.clear();
-    for (const auto& [line, stored] : FindCharges()) {
+    const std::map<uint32_t, Stored> charges = FindCharges();
+    m_arePaidAlready = IsAnyPaid(charges);
+    for (const auto& [line, stored] : charges) {
         auto known = before.extract(line);
         m_rows.push_back(known ? known.mapped() : std::make_shared<CInvoiceTxItem>(this));
         TakeUp(*m_rows.back(), line, stored);
@@ -144,6 +146,15 @@ bool CInvoiceTxList::IsOfSource(uint32_t charge) const {
     const TargType line(charge, kFeatureLookOnly);
     return IsOfOrders() ||
            (line.GetAccnt() == m_source.account && std::ranges::count(m_names, line.GetName().GetRecNum()));
+}
+
+bool CInvoiceTxList::IsAnyPaid(const std::map<uint32_t, Stored>& charges) const {
+    const auto isToBePaidAgain = [&charges](const AppliedAmount& link) {
+        return !DoesLink(link.type, kDiscount) && charges.contains(link.charge);
+    };
+    return std::ranges::any_of(charges, [](const auto& each) { return IsNonZero(each.second.payment); }) ||
+           (m_source.paysAgain &&
+            std::ranges::any_of(FormerLinksOfPayer(m_source.payer), isToBePaidAgain));
 }
 
 void CInvoiceTxList::PayAgain() {

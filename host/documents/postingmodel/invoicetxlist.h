@@ -194,6 +194,8 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     HRESULT ReportLockError(HRESULT code);
     void AdviseInvoiceTxItemChanged(CBFunctor1<int32_t> row) { m_rowChanged.Advise(row); }  // its index
     void UnadviseInvoiceTxItemChanged(CBFunctor1<int32_t> row) { m_rowChanged.Unadvise(row); }
+    // Some of the rows have had money of the stored payer, or would get it again.
+    bool ArePaidAlready() const { return m_arePaidAlready; }
     // Any row may have come, gone or changed.
     void AdviseRefilled(CBFunctor0 changed) { m_refilled.Advise(changed); }
     void UnadviseRefilled(CBFunctor0 changed) { m_refilled.Unadvise(changed); }
@@ -209,6 +211,7 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     void FindOrders(std::map<uint32_t, Stored>& found) const;
     void FindSettled(std::map<uint32_t, Stored>& found) const;
     bool IsOfSource(uint32_t charge) const;
+    bool IsAnyPaid(const std::map<uint32_t, Stored>& charges) const;
     void PayAgain();
     void TakeUp(CInvoiceTxItem& row, uint32_t line, const Stored& stored);
     void Sort();
@@ -227,7 +230,7 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     mutable std::optional<Totals> m_totals;
     LockReturnInfoType m_lastLock;
     int32_t m_holds = 0;
-    bool m_isStale = false;
+    bool m_isStale = false, m_arePaidAlready = false;
     std::set<const CInvoiceTxItem*> m_untoldRows;
     std::set<HRESULT> m_untoldErrors;
     std::shared_ptr<CInvoiceTxList*> m_self = std::make_shared<CInvoiceTxList*>(this);  // for posted work

@@ -169,9 +169,15 @@ HRESULT CReceivedPayment::MayChangeRows() const {
     return MayChange();
 }
 
-// What only a card has promised pays nothing yet.
+bool CReceivedPayment::HasNewCustomer() const {
+    return GetRecNum() && !(m_edit->oldT->GetTarget(0)->GetName() == GetName());
+}
+
+// A recorded one stays as it was spread. Only one that pays nothing any more, as it is somebody else's now, is
+// like a new one. What only a card has promised pays nothing yet.
 bool CReceivedPayment::SpreadsByItself() const {
-    return !GetRecNum() && !GetPending() && !GetIsNonInvPayment() && SalesPrefs().GetAutoApply();
+    const bool isLikeNew = !GetRecNum() || (HasNewCustomer() && !m_rows.ArePaidAlready());
+    return isLikeNew && !GetPending() && !GetIsNonInvPayment() && SalesPrefs().GetAutoApply();
 }
 
 void CReceivedPayment::RowsHaveChanged(bool byUser) {

@@ -108,6 +108,7 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     void RowsHaveChanged(bool byUser) override;
 
     TargType& CustomerLine() const;
+    bool HasNewCustomer() const;
     void TakeUpCustomer();
     void FillRows(bool paysAgain = false);
     void TellTotals();

@@ -278,13 +278,19 @@ std::set<uint32_t> LinksOfNewVoid(const CTransaction& transaction) {
     return isNew ? LinkedTransactions(transaction.GetRecNum(), 0, kOthers) : std::set<uint32_t>();
 }
 
+// More money than before, or money that paid somebody else's debts, or those on another account.
+bool HasMoneyToSpread(const CReceivedPayment& payment) {
+    const TEditTag& edit = *payment.GetTEditHandle();
+    const TargType* credit = edit.oldT->GetTarget(1);
+    return payment.GetAmount() > edit.oldT->GetTarget(0)->GetForeignAmount() || HasNewOwner(edit) ||
+           (credit && !(credit->GetAccnt() == payment.GetAccount()));
+}
+
 // A payment that was corrected isn't spread anew: what it has more pays nothing until somebody says what.
 Util::TString DescribeMoneyLeft(const CTransaction& transaction) {
     constexpr int32_t kMoneyLeft = 64;
     const auto* payment = dynamic_cast<const CReceivedPayment*>(&transaction);
-    const bool isRaised =
-        payment && payment->GetAmount() > payment->GetTEditHandle()->oldT->GetTarget(0)->GetForeignAmount();
-    if (!isRaised || payment->GetIsNonInvPayment() || !IsGTZero(payment->GetUnappliedPayment())) return "";
+    if (!payment || !HasMoneyToSpread(*payment) || payment->GetIsNonInvPayment() || !IsGTZero(payment->GetUnappliedPayment())) return "";
     std::set<uint32_t> open;
     std::map<uint32_t, BalType> amounts;
     for (const auto& row : payment->GetInvoiceList()->Rows()) {
