@@ -285,6 +285,16 @@ BalType CBillPmtCheck::SumOfPayments() const {
     return sum;
 }
 
+// Whoever has chosen what he pays of a bill needs no word about it.
+RowsBeside::MoneyLeft CBillPmtCheck::GetMoneyLeft() const {
+    MoneyLeft left{m_paid - GetAmount()};
+    for (const auto& bill : m_bills) {
+        const BalType lacking = bill->m_payment - bill->GetAmountDue();
+        if (bill->m_chosen.IsEmpty() && IsGTZero(lacking)) left.open[bill->GetMasterRecNum()] = lacking;
+    }
+    return left;
+}
+
 void CBillPmtCheck::BillChanged(const CBillTxlItem& bill, const BalType& paymentBefore) {
     SetUserHasModified(true);
     m_paid = m_paid + bill.m_payment - paymentBefore;

@@ -72,6 +72,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     void TakeUpName() override;
     void Begun() override { ReadAnew(); }
     void Voided() override;
+    MoneyLeft GetMoneyLeft() const override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
     HRESULT AskBeforeSave() override;

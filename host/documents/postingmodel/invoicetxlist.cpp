@@ -153,8 +153,7 @@ bool CInvoiceTxList::IsAnyPaid(const std::map<uint32_t, Stored>& charges) const 
         return !DoesLink(link.type, kDiscount) && charges.contains(link.charge);
     };
     return std::ranges::any_of(charges, [](const auto& each) { return IsNonZero(each.second.payment); }) ||
-           (m_source.paysAgain &&
-            std::ranges::any_of(FormerLinksOfPayer(m_source.payer), isToBePaidAgain));
+           (m_source.paysAgain && std::ranges::any_of(FormerLinksOfPayer(m_source.payer), isToBePaidAgain));
 }
 
 void CInvoiceTxList::PayAgain() {

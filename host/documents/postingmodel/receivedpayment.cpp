@@ -173,8 +173,8 @@ bool CReceivedPayment::HasNewCustomer() const {
     return GetRecNum() && !(m_edit->oldT->GetTarget(0)->GetName() == GetName());
 }
 
-// A recorded one stays as it was spread. Only one that pays nothing any more, as it is somebody else's now, is
-// like a new one. What only a card has promised pays nothing yet.
+// A recorded one stays as it was spread. Only one that pays nothing any more, as it is somebody else's now,
+// is like a new one. What only a card has promised pays nothing yet.
 bool CReceivedPayment::SpreadsByItself() const {
     const bool isLikeNew = !GetRecNum() || (HasNewCustomer() && !m_rows.ArePaidAlready());
     return isLikeNew && !GetPending() && !GetIsNonInvPayment() && SalesPrefs().GetAutoApply();
@@ -213,6 +213,15 @@ BalType CReceivedPayment::GetAppliedPayment() const {
 }
 BalType CReceivedPayment::GetUnappliedPayment() const {
     return m_rows.GetUnapplied();
+}
+RowsBeside::MoneyLeft CReceivedPayment::GetMoneyLeft() const {
+    if (GetIsNonInvPayment()) return {};
+    MoneyLeft left{GetUnappliedPayment()};
+    for (const auto& row : m_rows.Rows()) {
+        const BalType lacking = row->GetLeftToPay() - row->payment;
+        if (IsGTZero(lacking)) left.open[row->recNum] = lacking;
+    }
+    return left;
 }
 BalType CReceivedPayment::GetUnusedCredits() const {
     return m_rows.GetCreditsList().GetAvailable();

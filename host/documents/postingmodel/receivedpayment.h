@@ -95,6 +95,7 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     bool StoreWithSave() override;
     void Begun() override;
     void Voided() override { FillRows(); }
+    MoneyLeft GetMoneyLeft() const override;
 
   private:
     HRESULT MayChangeRows() const override;

@@ -24,7 +24,7 @@
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/paidjobs.h"
 #include "host/documents/postingmodel/postedpurchase.h"
-#include "host/documents/postingmodel/receivedpayment.h"
+#include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/memory.h"
@@ -279,28 +279,23 @@ std::set<uint32_t> LinksOfNewVoid(const CTransaction& transaction) {
 }
 
 // More money than before, or money that paid somebody else's debts, or those on another account.
-bool HasMoneyToSpread(const CReceivedPayment& payment) {
-    const TEditTag& edit = *payment.GetTEditHandle();
-    const TargType* credit = edit.oldT->GetTarget(1);
-    return payment.GetAmount() > edit.oldT->GetTarget(0)->GetForeignAmount() || HasNewOwner(edit) ||
-           (credit && !(credit->GetAccnt() == payment.GetAccount()));
+bool HasMoneyToSpread(const TEditTag& edit) {
+    const TargType &before = *edit.oldT->GetTarget(0), *debt = edit.oldT->GetTarget(1),
+                   *debtNow = edit.t->GetTarget(1);
+    return BalAbsCompare(edit.t->GetTarget(0)->GetForeignAmount(), before.GetForeignAmount()) > 0 ||
+           HasNewOwner(edit) || (debt && debtNow && !(debt->GetAccnt() == debtNow->GetAccnt()));
 }
 
 // A payment that was corrected isn't spread anew: what it has more pays nothing until somebody says what.
 Util::TString DescribeMoneyLeft(const CTransaction& transaction) {
     constexpr int32_t kMoneyLeft = 64;
-    const auto* payment = dynamic_cast<const CReceivedPayment*>(&transaction);
-    if (!payment || !HasMoneyToSpread(*payment) || payment->GetIsNonInvPayment() || !IsGTZero(payment->GetUnappliedPayment())) return "";
+    const auto* payment = dynamic_cast<const RowsBeside*>(&transaction);
+    if (!payment || !HasMoneyToSpread(*transaction.GetTEditHandle())) return "";
+    const auto& [amount, amounts] = payment->GetMoneyLeft();
+    if (!IsGTZero(amount) || amounts.empty()) return "";
     std::set<uint32_t> open;
-    std::map<uint32_t, BalType> amounts;
-    for (const auto& row : payment->GetInvoiceList()->Rows()) {
-        const BalType lacking = row->GetLeftToPay() - row->payment;
-        if (!IsGTZero(lacking)) continue;
-        open.insert(row->recNum);
-        amounts[row->recNum] = lacking;
-    }
-    if (open.empty()) return "";
-    return FilledText(kTextsTransactionQuestions, kMoneyLeft, Money2Str(payment->GetUnappliedPayment()),
+    for (const auto& [recNum, lacking] : amounts) open.insert(recNum);
+    return FilledText(kTextsTransactionQuestions, kMoneyLeft, Money2Str(amount),
                       DescribeLinks(0, open, amounts));
 }
 

@@ -5,10 +5,22 @@
 // A rule that only some kinds have is an interface like this one. Such a kind derives from it, and the step
 // asks the transaction for it, so that it builds nobody else.
 
+#include <cstdint>
+#include <map>
+
+#include "host/ground/baseruntime/baltype.h"
+
 class RowsBeside {
   public:
     virtual void CompleteLines() {}  // before a save: the lines that follow from the rows
     virtual void Voided() = 0;
+
+    // Money that pays none of the rows, and what the transactions of these still lack.
+    struct MoneyLeft {
+        BalType amount = BalType_ZERO_DOLLAR;
+        std::map<uint32_t, BalType> open{};
+    };
+    virtual MoneyLeft GetMoneyLeft() const { return {}; }
 
     // Null: the transaction has none.
     template <class Transaction>
