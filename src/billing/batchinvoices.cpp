@@ -13,6 +13,7 @@
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/ruleconflicts.h"
 #include "host/documents/postingmodel/saleslines.h"
+#include "host/documents/postingmodel/transactionstock.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/services/addonfunctions/messagebatchuploader.h"
 #include "host/services/mailclientlink/mailfile.h"
@@ -113,6 +114,15 @@ BatchInvoiceReviewRow::BatchInvoiceReviewRow(const CInvoice& invoice)
 
 bool BatchInvoiceItemPage::HasSelected() const {
     return std::ranges::any_of(rows, [](const BatchInvoiceRow& row) { return row.figures.isSelected; });
+}
+
+bool BatchInvoiceItemPage::IsStockShortAccepted(FormWinTag* window) const {
+    std::vector<const TransTag*> invoices;
+    for (const BatchInvoiceRow& row : rows) {
+        if (row.figures.isSelected) invoices.push_back(row.content->t);
+    }
+    TXNConfirmUI confirm(window);
+    return IsShortAccepted(confirm, ListShortagesOfBatch(invoices));
 }
 
 // What only this customer lacks is told with his invoice; the closed period is asked about at the end.

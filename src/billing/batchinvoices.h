@@ -30,6 +30,8 @@ class BatchInvoiceItemPage {
     static bool ValidatePattern(CInvoice& pattern, const CName& anyCustomer);
     bool CreateTransactions(CInvoice& pattern, const std::vector<CName>& batch);  // in place of those before
     bool HasSelected() const;
+    // What they take together may be more than there is; each by itself is saved without a question.
+    bool IsStockShortAccepted(FormWinTag* window) const;
     void SaveSelected();
 
     std::vector<BatchInvoiceRow> rows;

@@ -112,7 +112,7 @@ class BatchInvoiceWizard : public CWizardIF {
     uint8_t OnFinish(int16_t) override {
         if (FAILED(PasswordDateTransAvailable(0, Pattern().GetDate(), Pattern().GetDate()))) return 0;
         if (!m_invoices.HasSelected()) return Refuse(kNoCustomers);
-        if (!IsPatternStillThere()) return 0;
+        if (!IsPatternStillThere() || !m_invoices.IsStockShortAccepted(GetWindow())) return 0;
         if (!(Pattern().GetCustomStyle() == m_firstStyle))
             ELStyleSetDefaultForView(TVIEW_INVOICE, Pattern().GetCustomStyle(), kStyleOrdinary);
         m_invoices.SaveSelected();

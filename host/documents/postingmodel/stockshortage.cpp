@@ -18,8 +18,7 @@ namespace {
 // What a transaction moves on its day, by item and site; site 0 counts them all.
 using Quantities = std::map<std::pair<int32_t, int32_t>, BalType>;
 
-Quantities QuantitiesOf(const TransTag& trans) {
-    Quantities quantities;
+void AddQuantitiesOf(const TransTag& trans, Quantities& quantities) {
     for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
         const StockRole role = StockRoleOf(*line);
         if (role == StockRole::kNone) continue;
@@ -31,6 +30,10 @@ Quantities QuantitiesOf(const TransTag& trans) {
         role == StockRole::kMoved ? add(line->GetFromSite(), -quantity) : add(CSite(), quantity);
         if (line->GetSite().IsValid()) add(line->GetSite(), quantity);
     }
+}
+Quantities QuantitiesOf(const TransTag& trans) {
+    Quantities quantities;
+    AddQuantitiesOf(trans, quantities);
     return quantities;
 }
 
@@ -39,13 +42,8 @@ BalType QuantityIn(const Quantities& quantities, const std::pair<int32_t, int32_
     return found == quantities.end() ? BalType(kBalQuantity, 0) : found->second;
 }
 
-}  // namespace
-
-std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved, bool inTheEnd) {
-    NoteImpliedQuantities(saved);
-    const Quantities now = QuantitiesOf(saved), before = stored ? QuantitiesOf(*stored) : Quantities();
-    const DateType32 newDay = saved.GetMaster()->GetDate(),
-                     oldDay = stored ? stored->GetMaster()->GetDate() : newDay;
+std::vector<StockShortage> Find(const Quantities& before, DateType32 oldDay, const Quantities& now,
+                                DateType32 newDay, bool inTheEnd) {
     const DateType32 later = inTheEnd ? DateSub(HighDate(), 1) : std::max(newDay, oldDay);
     Quantities places = now;
     places.insert(before.begin(), before.end());
@@ -65,6 +63,26 @@ std::vector<StockShortage> FindStockShortages(const TransTag* stored, const Tran
         if (!isFound) find(later, HighDate(), added - removed);
     }
     return shortages;
+}
+
+}  // namespace
+
+std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved, bool inTheEnd) {
+    NoteImpliedQuantities(saved);
+    const DateType32 day = saved.GetMaster()->GetDate();
+    return Find(stored ? QuantitiesOf(*stored) : Quantities(), stored ? stored->GetMaster()->GetDate() : day,
+                QuantitiesOf(saved), day, inTheEnd);
+}
+
+std::vector<StockShortage> FindStockShortages(const std::vector<const TransTag*>& created) {
+    if (created.empty()) return {};
+    Quantities taken;
+    for (const TransTag* trans : created) {
+        NoteImpliedQuantities(*trans);
+        AddQuantitiesOf(*trans, taken);
+    }
+    const DateType32 day = created.front()->GetMaster()->GetDate();
+    return Find({}, day, taken, day, false);
 }
 
 std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const TransTag* stored,

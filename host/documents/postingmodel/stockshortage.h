@@ -36,6 +36,8 @@ struct StockShortage {
 // `stored` is the transaction as it was; null: it is a new one. `inTheEnd`: what comes later makes up for it.
 std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved,
                                               bool inTheEnd = false);
+// What new ones of one day take together.
+std::vector<StockShortage> FindStockShortages(const std::vector<const TransTag*>& created);
 // All that takes the item below zero once this is saved.
 std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const TransTag* stored,
                                                        const TransTag& saved);

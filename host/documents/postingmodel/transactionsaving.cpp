@@ -26,7 +26,6 @@
 #include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 
 // --- The edit lock ---
@@ -85,17 +84,6 @@ HRESULT CTransaction::Work::Refuse(HRESULT code, const LockReturnInfoType& info)
 }
 
 // --- The road of a save ---
-
-namespace {
-
-bool IsShortAccepted(TXNConfirm& confirm, const Util::TString& shortages) {
-    if (shortages.IsEmpty()) return true;
-    Util::TString question;
-    question.FormatParams(HostText(kTextsTransactionQuestions, kAskShortStock + 1), shortages);
-    return confirm.Ask(kAskShortStock, question) == kConfirmYes;
-}
-
-}  // namespace
 
 // The order matters: what goes without saying is put in before anything is missed, others' claims and the
 // balance are looked at with the amounts that follow from the lines, and only what can be saved is worth a

@@ -15,6 +15,8 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/filledtext.h"
 
 bool TransactionLines::IsSerialLotMandatoryFeatureOn() const {
     return PrefGetPrefHandle() && NumberPrefs().GetSerialLotNumbersMandatory();
@@ -85,6 +87,17 @@ bool IsToldElsewhere(const TransactionLines& lines, const TransTag& saved, int32
     return false;
 }
 
+// Empty: the company refuses it, or doesn't look at its sites.
+Util::TString Describe(const StockShortage& shortage) {
+    const StockPrefs prefs;
+    const bool isTold = shortage.site ? prefs.GetWarnPerLocation() && !prefs.GetBlockIfSiteQtyNegative()
+                                      : !prefs.GetPreventNegativeQOH();
+    if (!isTold) return "";
+    Util::TString text = Util::TString("\n") + CItem(shortage.item).GetQualifiedName();
+    if (shortage.site) text += Util::TString(", ") + CSite(shortage.site).GetQualifiedName();
+    return text + ": " + Money2Str(shortage.onHand - shortage.taken);
+}
+
 }  // namespace
 
 // Bills come when they come: of what was bought only that counts which is lacking in the end.
@@ -93,15 +106,22 @@ Util::TString TransactionStock::ListShortages(const TransTag& saved) const {
     if (!StockPrefs().GetWarnZeroQOH()) return list;
     const bool buys = !m_lines.SellsItems() && !m_lines.OnlyMovesItems();
     for (const StockShortage& shortage : FindStockShortages(m_lines.GetStored(), saved, buys)) {
-        const bool isTold =
-            shortage.site ? StockPrefs().GetWarnPerLocation() && !StockPrefs().GetBlockIfSiteQtyNegative()
-                          : !StockPrefs().GetPreventNegativeQOH();
-        if (!isTold || IsToldElsewhere(m_lines, saved, shortage.item)) continue;
-        list += Util::TString("\n") + CItem(shortage.item).GetQualifiedName();
-        if (shortage.site) list += Util::TString(", ") + CSite(shortage.site).GetQualifiedName();
-        list += Util::TString(": ") + Money2Str(shortage.onHand - shortage.taken);
+        if (!IsToldElsewhere(m_lines, saved, shortage.item)) list += Describe(shortage);
     }
     return list;
+}
+
+Util::TString ListShortagesOfBatch(const std::vector<const TransTag*>& sales) {
+    Util::TString list;
+    if (!StockPrefs().GetWarnZeroQOH()) return list;
+    for (const StockShortage& shortage : FindStockShortages(sales)) list += Describe(shortage);
+    return list;
+}
+
+bool IsShortAccepted(TXNConfirm& confirm, const Util::TString& shortages) {
+    if (shortages.IsEmpty()) return true;
+    return confirm.Ask(kAskShortStock,
+                       FilledText(kTextsTransactionQuestions, kAskShortStock + 1, shortages)) == kConfirmYes;
 }
 
 void TransactionStock::StoreExpirationDates() const {

@@ -8,6 +8,8 @@
 #include "host/documents/postingmodel/stockshortage.h"
 #include "host/documents/postingmodel/transactionlines.h"
 
+class TXNConfirm;
+
 class TransactionStock {
   public:
     explicit TransactionStock(const TransactionLines& lines) : m_lines(lines) {}
@@ -28,3 +30,8 @@ class TransactionStock {
     const TransactionLines& m_lines;
     SerialLockMap m_lockedNumbers;
 };
+
+// So for new sales of one day, which nobody has before him one by one.
+Util::TString ListShortagesOfBatch(const std::vector<const TransTag*>& sales);
+// Whoever takes what isn't there is asked once, before anything is stored.
+bool IsShortAccepted(TXNConfirm& confirm, const Util::TString& shortages);
