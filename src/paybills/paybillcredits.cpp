@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "host/books/postingkernel/formerlinks.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/approvals.h"
+#include "src/framework/module.h"
 #include "src/paybills/applydiscountcredits.h"
 #include "src/paybills/discounts.h"
 #include "src/paybills/paybills.h"
@@ -146,9 +149,27 @@ void CPayBillsForm::UnapplyCredits(uint32_t bill) {
 void CPayBillsForm::UncheckBills(uint32_t credit) {
     while (const AppliedCreditLink* link = m_appliedCredits.FindCredit(credit)) {
         const uint32_t bill = link->document;
-        UnapplyCredits(bill);
-        if (PayBillsTxlItem* row = m_billsTxList.Find(bill)) row->ClearPayment();
+        PayBillsTxlItem* row = m_billsTxList.Find(bill);
+        row ? Uncheck(*row) : UnapplyCredits(bill);
     }
+}
+
+void CPayBillsForm::Uncheck(PayBillsTxlItem& bill) {
+    const bool wasMarked = bill.GetPaid();
+    UnapplyCredits(bill.GetRecNum());
+    bill.ClearPayment();
+    if (!wasMarked) return;
+    if (m_uncheckedBills.empty()) AfterEvent(&CPayBillsForm::TellOfUncheckedBills);
+    m_uncheckedBills.insert(bill.GetMasterRecNum());
+}
+
+void CPayBillsForm::TellOfUncheckedBills() {
+    constexpr int16_t kTexts = 3450, kUnchecked = 3463;
+    Util::TString names, text;
+    for (const uint32_t bill : std::exchange(m_uncheckedBills, {}))
+        names += Util::TString("\n") + BeginSentence(DescribeTransaction(bill));
+    text.FormatParams(Util::TString(GetTabrixInstance(), kTexts, kUnchecked), names);
+    KXWarnMsgO(0, KX_HERE, text);
 }
 
 void CPayBillsForm::RefreshDiscountDates(const CAbstractEdListElement& terms) {

@@ -103,10 +103,13 @@ void CPayBillsForm::OnFilterVendor() {
 // in that row before, so it must not mark the one that stands there now.
 void CPayBillsForm::SetListsAreNew() {
     m_listsAreNew = true;
-    MessageLoop::Post([handle = GetWindow()] {
+    AfterEvent([](CPayBillsForm& form) { form.m_listsAreNew = false; });
+}
+
+void CPayBillsForm::AfterEvent(const std::function<void(CPayBillsForm&)>& action) {
+    MessageLoop::Post([handle = GetWindow(), action] {
         FormWinTag* window = FormWinHandleFromWindow(handle);
-        if (auto* form = dynamic_cast<CPayBillsForm*>(window ? FormOfWindow(window) : nullptr))
-            form->m_listsAreNew = false;
+        if (auto* form = dynamic_cast<CPayBillsForm*>(window ? FormOfWindow(window) : nullptr)) action(*form);
     });
 }
 

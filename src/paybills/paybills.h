@@ -6,6 +6,7 @@
 // Its fields are tied to its members. OnDataChanged hears of each change, and the Show… operations bring the
 // window up to date with the members.
 
+#include <functional>
 #include <optional>
 #include <set>
 
@@ -65,7 +66,8 @@ class CPayBillsForm : public CTransactionForm {
     void AutoApplyDiscount(PayBillsTxlItem& bill);
     const CAppliedCreditsList& GetAppliedCredits() const { return m_appliedCredits; }
     void UnapplyCredits(uint32_t bill);
-    void UncheckBills(uint32_t credit);  // that use it
+    void UncheckBills(uint32_t credit);   // that use it
+    void Uncheck(PayBillsTxlItem& bill);  // as something was stored; who had marked it hears of it
     static bool AgreesToClearDiscountsAndCredits();
     HRESULT ClearDiscounts();
 
@@ -151,7 +153,8 @@ class CPayBillsForm : public CTransactionForm {
     DateType32 GetShowUntilDate() const;
     void OnFilterChanged();
     void OnFilterVendor();
-    void SetListsAreNew();  // until the present event is over
+    void SetListsAreNew();                                               // until the present event is over
+    void AfterEvent(const std::function<void(CPayBillsForm&)>& action);  // unless the window is closed then
     bool ConfirmChangeWhichBills();
     void ShowFilterBy();
     void InitSortBy(int16_t sortBy);
@@ -262,6 +265,7 @@ class CPayBillsForm : public CTransactionForm {
     bool OnLock() override;
     void OnUnlock() override;
     void HandleLockErrors();
+    void TellOfUncheckedBills();
 
     static inline bool s_isQuickBillPay = false;
     CFeatureLock m_featureLock;
@@ -277,7 +281,8 @@ class CPayBillsForm : public CTransactionForm {
     PayBillsTxList m_billsTxList{*this};
     CPayBillCreditTxList m_creditsTxList{*this};
     bool m_suppressAdvise = false, m_listsAreNew = false;
-    std::set<HRESULT> m_lockErrors;  // that wait for the end of many changes
+    std::set<HRESULT> m_lockErrors;       // that wait for the end of many changes
+    std::set<uint32_t> m_uncheckedBills;  // that wait for the end of the present event
 
     // Worked out from them; positive
     int32_t m_markedCount = 0;

@@ -162,10 +162,7 @@ void PayBillsTxList::OnTxlItemUpdate(PayBillsTxlItem& bill, TxUpdateTag* update)
     const BalType leftBefore = bill.GetLeftToPay();
     bill.UpdateItem(update);
     bill.TakeUpDue(leftBefore);
-    if (IsGTZero(bill.GetLeftToPay()) || !(bill.GetVendor() == vendor)) {
-        m_form.UnapplyCredits(bill.GetRecNum());
-        bill.ClearPayment();
-    }
+    if (IsGTZero(bill.GetLeftToPay()) || !(bill.GetVendor() == vendor)) m_form.Uncheck(bill);
     m_form.OnBillsTxListChanged();
 }
 
