@@ -287,7 +287,7 @@ BalType CBillPmtCheck::SumOfPayments() const {
 
 // Whoever has chosen what he pays of a bill needs no word about it.
 RowsBeside::MoneyLeft CBillPmtCheck::GetMoneyLeft() const {
-    MoneyLeft left{m_paid - GetAmount()};
+    MoneyLeft left{.amount = m_paid - GetAmount(), .followsTicks = true};
     for (const auto& bill : m_bills) {
         const BalType lacking = bill->m_payment - bill->GetAmountDue();
         if (bill->m_chosen.IsEmpty() && IsGTZero(lacking)) left.open[bill->GetMasterRecNum()] = lacking;

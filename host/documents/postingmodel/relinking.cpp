@@ -288,14 +288,14 @@ bool HasMoneyToSpread(const TEditTag& edit) {
 
 // A payment that was corrected isn't spread anew: what it has more pays nothing until somebody says what.
 Util::TString DescribeMoneyLeft(const CTransaction& transaction) {
-    constexpr int32_t kMoneyLeft = 64;
+    constexpr int32_t kTickThem = 64, kRecalculate = 65;
     const auto* payment = dynamic_cast<const RowsBeside*>(&transaction);
     if (!payment || !HasMoneyToSpread(*transaction.GetTEditHandle())) return "";
-    const auto& [amount, amounts] = payment->GetMoneyLeft();
+    const auto& [amount, amounts, followsTicks] = payment->GetMoneyLeft();
     if (!IsGTZero(amount) || amounts.empty()) return "";
     std::set<uint32_t> open;
     for (const auto& [recNum, lacking] : amounts) open.insert(recNum);
-    return FilledText(kTextsTransactionQuestions, kMoneyLeft, Money2Str(amount),
+    return FilledText(kTextsTransactionQuestions, followsTicks ? kRecalculate : kTickThem, Money2Str(amount),
                       DescribeLinks(0, open, amounts));
 }
 

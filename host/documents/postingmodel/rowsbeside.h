@@ -19,6 +19,7 @@ class RowsBeside {
     struct MoneyLeft {
         BalType amount = BalType_ZERO_DOLLAR;
         std::map<uint32_t, BalType> open{};
+        bool followsTicks = false;  // a tick adds to the amount instead of using it
     };
     virtual MoneyLeft GetMoneyLeft() const { return {}; }
 
