@@ -111,10 +111,16 @@ void EndWindow(FormWinTag* window, FormMgrTag* speaker, int16_t button);
 void EndWindowAtOnce(FormWinTag* window);  // whatever its form answers
 void TellActivation();                     // 78, when another window has come to the front
 
-// A transaction that came up because the one before it was closed, until its user does something in it: who
-// presses Enter once more means that one.
-bool HasJustComeUp(const FormWinTag* window);
+// A transaction that came up by itself or was opened, until its user does something else in it than press
+// Enter: he may mean what was there before, and has seen nothing yet of what would be recorded.
+enum class Arrival : uint8_t {
+    kIsOver,
+    kUncovered,  // the one before it was closed: Enter does nothing
+    kOpened,     // Enter goes on to the next field
+};
+Arrival ArrivalOf(const FormWinTag* window);
 void NoteUse(const FormWinTag* window);
+bool GoOnByEnter(FormWinTag* window);  // as with Tab, but that is no use of it
 
 // --- Saving and leaving (saving.cpp) ---
 

@@ -46,8 +46,9 @@ constexpr bool IsEnter(int16_t key) {
 bool PressEnter(FormWinTag* window) {
     FormObjTag* focused = FocusedObject(window);
     bool isButton = focused && focused->type == ObjectType::kButton;
-    if (!isButton && IsEnterTab()) return Input::MoveFocus(window, false);
-    return HasJustComeUp(window) || ClickDefaultButton(window);
+    const Arrival arrival = ArrivalOf(window);
+    if (!isButton && (IsEnterTab() || arrival == Arrival::kOpened)) return GoOnByEnter(window);
+    return arrival == Arrival::kUncovered || ClickDefaultButton(window);
 }
 
 // In a cell it takes a wrong word back; the next one leaves the window.

@@ -113,9 +113,9 @@ bool MoveInTable(TevraTableTag* table, bool backward) {
 
 // Behind the table stand buttons like Clear: who has filled it in means the main one, unless his Enter is a
 // Tab. As long as there is nothing for that to do he stays where he was.
-static bool GoOnByEnter(TevraTableTag* table) {
+static bool LeaveCellByEnter(TevraTableTag* table) {
     FormWinTag* window = table->manager->window;
-    Input::MoveFocus(window, false);
+    GoOnByEnter(window);
     const FormObjTag* reached = FocusedObject(window);
     const bool isLedOn = reached && reached->type == ObjectType::kButton && !IsEnterTab();
     if (isLedOn && !FocusDefaultButton(window) && TakeFocus(table)) OpenAgain(table);
@@ -129,7 +129,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
         return true;
     if (IsListTable(table) && KeyInListTable(table, *key)) return true;
     if (*key == kKeyEnter || *key == kKeyPadEnter)
-        return !IsListTable(table) && GoOnByEnter(table);  // where nothing is filled in it is for the window
+        return !IsListTable(table) && LeaveCellByEnter(table);  // a list leaves it to the window
     const int64_t page = RowsInSight(table), all = TableGetTotRows(table);
     const std::map<int16_t, int64_t> ways{{kKeyUp, -1},        {kKeyDown, 1},       {kKeyRowAbove, -1},
                                           {kKeyRowBelow, 1},   {kKeyHome, -all},    {kKeyEnd, all},

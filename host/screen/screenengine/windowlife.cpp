@@ -2,6 +2,7 @@
 // on their order.
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "host/books/hostservices/frame.h"
@@ -13,6 +14,7 @@
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/firstusetips.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/view.h"
@@ -21,8 +23,8 @@ namespace {
 
 constexpr int64_t kGivenUp = 1, kFailed = 1;
 
-FormWinTag* g_active = nullptr;           // which window was told last that it is in front
-const FormWinTag* g_uncovered = nullptr;  // see HasJustComeUp
+FormWinTag* g_active = nullptr;  // which window was told last that it is in front
+std::map<const FormWinTag*, Arrival> g_arrivals;
 
 int64_t PassToWindow(FormMgrTag* manager, FormEventType event, FormObjTag* object, int16_t objId, int64_t d1,
                      int64_t d2) {
@@ -153,6 +155,10 @@ void LoadRecord(FormWinTag* window, bool keepFocus) {
     GetEngineView().WindowChanged(window);
 }
 
+void NoteOpened(const FormWinTag* window) {
+    if (window->hasTxnView && IsOpen(window)) g_arrivals[window] = Arrival::kOpened;
+}
+
 void ShowFirstTime(FormWinTag* window) {
     SendEvent(window->manager, kFormFirstSetup);
     if (!IsOpen(window)) return;
@@ -162,6 +168,7 @@ void ShowFirstTime(FormWinTag* window) {
     BringWindowToTop(window->handle);
     TellActivation();
     TellFocus(window);
+    NoteOpened(window);
     SendEvent(window->manager, kFormShown);
     if (IsOpen(window)) OfferFirstUseTip(window);
 }
@@ -321,7 +328,9 @@ void RestartWindow(FormWinTag* window, int16_t code, bool keepFocus) {
     }
     bool isOtherRecord = code == kButtonNew || code == kButtonNext || code == kButtonPrevious;
     if (isOtherRecord) ScrollToTop(window);
-    LoadRecord(window, keepFocus && !isOtherRecord);
+    keepFocus &= !isOtherRecord;
+    LoadRecord(window, keepFocus);
+    if (!keepFocus) NoteOpened(window);
 }
 
 void EndWindow(FormWinTag* window, FormMgrTag* speaker, int16_t button) {
@@ -336,14 +345,22 @@ void EndWindow(FormWinTag* window, FormMgrTag* speaker, int16_t button) {
         if (window->result && button) *window->result = button;
         DestroyAfterHandlers(window);
     }
-    if (uncoversNext) g_uncovered = FrontTransaction();
+    const FormWinTag* uncovered = uncoversNext ? FrontTransaction() : nullptr;
+    if (uncovered) g_arrivals[uncovered] = Arrival::kUncovered;
 }
 
-bool HasJustComeUp(const FormWinTag* window) {
-    return window == g_uncovered;
+Arrival ArrivalOf(const FormWinTag* window) {
+    const auto arrival = g_arrivals.find(window);
+    return arrival == g_arrivals.end() ? Arrival::kIsOver : arrival->second;
 }
 void NoteUse(const FormWinTag* window) {
-    if (window == g_uncovered) g_uncovered = nullptr;
+    g_arrivals.erase(window);
+}
+bool GoOnByEnter(FormWinTag* window) {
+    const bool isUnused = ArrivalOf(window) == Arrival::kOpened;
+    const bool hasMoved = Input::MoveFocus(window, false);
+    if (isUnused) NoteOpened(window);
+    return hasMoved;
 }
 
 void EndWindowAtOnce(FormWinTag* window) {
