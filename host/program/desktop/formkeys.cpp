@@ -108,12 +108,15 @@ bool Paste(FormCanvas& canvas, const QKeyEvent& event) {
     return table && event.modifiers() == Qt::ControlModifier && Input::Paste(table);
 }
 
-// Enter, where it begins another line: in a text of several lines, and in a cell with Shift.
+// Enter, where it begins another line: in a text of several lines, unless it is the keypad's, and in a cell
+// with Shift.
 bool BreaksLine(const FormObjTag& edited, const QKeyEvent& event) {
-    if (event.key() != Qt::Key_Return || (event.modifiers() & Qt::ControlModifier)) return false;
+    const bool isReturn = event.key() == Qt::Key_Return, isOfKeypad = event.key() == Qt::Key_Enter;
+    if (!(isReturn || isOfKeypad) || (event.modifiers() & Qt::ControlModifier)) return false;
     const FieldTraits traits = TraitsOf(edited);
+    if (traits.hasLines) return isReturn;
     const bool isText = !traits.dropsList && !traits.dropsCalendar && !traits.isFigure;
-    return traits.hasLines || (isText && IsCell(edited) && (event.modifiers() & Qt::ShiftModifier));
+    return isText && IsCell(edited) && (event.modifiers() & Qt::ShiftModifier);
 }
 
 // The editor of a cell has no key for it.
@@ -136,7 +139,7 @@ const std::map<int, Action>& Actions() {
         {Qt::Key_Up, &GoVertically},   {Qt::Key_Down, &GoVertically}, {Qt::Key_F4, &Drop},
         {Qt::Key_Plus, &StepDate},     {Qt::Key_Minus, &StepDate},    {Qt::Key_Space, &Press},
         {Qt::Key_Insert, &ChangeRows}, {Qt::Key_Delete, &ChangeRows}, {Qt::Key_V, &Paste},
-        {Qt::Key_F6, &OfferCommands},  {Qt::Key_Return, &BreakLine},
+        {Qt::Key_F6, &OfferCommands},  {Qt::Key_Return, &BreakLine},  {Qt::Key_Enter, &BreakLine},
     };
     return actions;
 }
