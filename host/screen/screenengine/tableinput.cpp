@@ -98,6 +98,7 @@ bool EnterTable(TevraTableTag* table, bool backward) {
 }
 
 bool MoveInTable(TevraTableTag* table, bool backward) {
+    if (table->currentRow < 0) return EnterTable(table, backward);
     const TevraTableTag::Rows& rows = *table->rows;
     const int selections = rows.selections;
     // What a change of this cell does to the others decides where the way goes on.
@@ -111,10 +112,21 @@ bool MoveInTable(TevraTableTag* table, bool backward) {
 
 // --- Other keys ---
 
+// Nothing is filled in there cell by cell, whatever row it is: rows are only ticked.
+static bool IsForTicks(const TevraTableTag* table) {
+    const auto isFilledIn = [](const TevraTableFieldType& field) {
+        const FormObjTag* editor = field.editor.get();
+        return field.visible && editor && editor->type != ObjectType::kCheck &&
+               !(editor->value && editor->value->IsReadOnly());
+    };
+    return HasFixedRows(table) && std::ranges::none_of(table->fields, isFilledIn);
+}
+
 // Behind the table stand buttons like Clear: who has filled it in means the main one, unless his Enter is a
 // Tab. As long as there is nothing for that to do he stays where he was.
 static bool LeaveCellByEnter(TevraTableTag* table) {
     FormWinTag* window = table->manager->window;
+    if (!IsEnterTab() && IsForTicks(table) && FocusDefaultButton(window)) return true;
     GoOnByEnter(window);
     const FormObjTag* reached = FocusedObject(window);
     const bool isLedOn = reached && reached->type == ObjectType::kButton && !IsEnterTab();

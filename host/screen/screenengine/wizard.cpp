@@ -164,6 +164,7 @@ class WizardWindow {
         // A pane that is only read leads on, not back.
         if (!focused || focused->manager == window->manager)
             MoveFocusTo(window, FormWinGetObjHandle(window, kObjNext));
+        if (focused && focused->table) EnterTable(focused->table, false);
     }
 
     // The main button grows to the left, and Back gives way.
