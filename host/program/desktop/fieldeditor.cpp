@@ -144,7 +144,7 @@ void FieldEditor::SetText(const QString& text) {
 }
 
 // The user typed or deleted something. Keys that were held back may come when the field is gone.
-void FieldEditor::TakeTyped(const QString& typed) {
+void FieldEditor::TakeTyped(QString typed) {
     FormObjTag* object = m_object;
     if (!object) return;
     const bool isFirstLetter = !m_hasTyped;
@@ -177,8 +177,8 @@ void FieldEditor::TypeInto(const QString& now, const QString& before, const QStr
 }
 
 // What was typed at the end of a list field is completed to the first entry that begins so; the part that was
-// not typed stays selected, so that typing on replaces it.
-QString FieldEditor::Complete(const QString& typed) {
+// not typed stays selected, so that typing on replaces it. A blank before it is no part of it.
+QString FieldEditor::Complete(QString& typed) {
     const bool isFirstLetter =
         !m_hasTyped && typed.size() == 1;  // also the one with which the old text began
     bool isLonger = isFirstLetter || typed.size() > m_before.size() || !m_before.startsWith(typed);
@@ -186,8 +186,11 @@ QString FieldEditor::Complete(const QString& typed) {
         !TraitsOf(*m_object).dropsList) {
         return typed;
     }
-    const QString whole = NameBeginningWith(typed);
+    const auto begin = std::ranges::find_if_not(typed, [](QChar letter) { return letter.isSpace(); });
+    const QString name(begin, typed.end() - begin);
+    const QString whole = name.isEmpty() ? name : NameBeginningWith(name);
     if (whole.isEmpty()) return typed;
+    typed = name;
     m_line->setText(whole);
     m_line->setSelection(int(whole.size()), int(typed.size() - whole.size()));
     return whole;

@@ -27,8 +27,8 @@ class FieldEditor {
     void DropList();  // or the calendar; nothing for other fields
 
   private:
-    void TakeTyped(const QString& typed);
-    QString Complete(const QString& typed);
+    void TakeTyped(QString typed);
+    QString Complete(QString& typed);
     QString NameBeginningWith(const QString& typed);
     void TypeInto(const QString& now, const QString& before, const QString& typed);
     void SelectAll();
