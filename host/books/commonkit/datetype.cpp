@@ -54,13 +54,12 @@ std::vector<int32_t> NumbersOf(const char* text) {
 }
 
 // A 29th of February may lie four years away, or eight around 2100.
-DateType32 NearestDay(int32_t dayOfMonth, int32_t monthOfYear) {
+DateType32 NearestDay(int32_t dayOfMonth, int32_t monthOfYear, DateType32 near) {
     constexpr int32_t kLongestWait = 8;
-    const DateType32 today = GetSystemDate();
     DateType32 nearest;
-    for (int32_t y = today.GetYear() - kLongestWait; y <= today.GetYear() + kLongestWait; ++y) {
+    for (int32_t y = near.GetYear() - kLongestWait; y <= near.GetYear() + kLongestWait; ++y) {
         const DateType32 day = CreateDate(dayOfMonth, monthOfYear, y);
-        const auto distance = [&](DateType32 date) { return std::abs(DateMinusDate(date, today)); };
+        const auto distance = [&](DateType32 date) { return std::abs(DateMinusDate(date, near)); };
         if (!day.IsZero() && (nearest.IsZero() || distance(day) < distance(nearest))) nearest = day;
     }
     return nearest;
@@ -173,7 +172,7 @@ Util::TString DateToString(DateType32 date, int32_t yearFormat) {
     return text;
 }
 
-bool StringToDate(const char* text, DateType32* date) {
+bool StringToDate(const char* text, DateType32* date, DateType32 near) {
     *date = DateType32();
     std::vector<int32_t> numbers = NumbersOf(text ? text : "");
     DateOrder order = GetRegionalFormat().dateOrder;
@@ -182,7 +181,7 @@ bool StringToDate(const char* text, DateType32* date) {
 
     if (order == DateOrder::kYearMonthDay) std::reverse(numbers.begin(), numbers.end());
     if (order == DateOrder::kMonthDayYear) std::swap(numbers[0], numbers[1]);
-    *date = numbers.size() == 2 ? NearestDay(numbers[0], numbers[1])
+    *date = numbers.size() == 2 ? NearestDay(numbers[0], numbers[1], near.IsZero() ? GetSystemDate() : near)
                                 : CreateDate(numbers[0], numbers[1], FullYear(numbers[2]));
     return !date->IsZero();
 }

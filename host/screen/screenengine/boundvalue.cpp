@@ -111,9 +111,12 @@ bool BalanceFromText(const char* text, const Source&, const FormObjTag& field, F
 Util::TString DateToText(const Source& source, const FormObjTag&) {
     return DateToString(*static_cast<const DateType32*>(source.value));
 }
-bool DateFromText(const char* text, const Source&, const FormObjTag&, FieldValue& value) {
+// Whoever enters what has lain for some months, as old books, works in the days of the date that stands there.
+bool DateFromText(const char* text, const Source& present, const FormObjTag&, FieldValue& value) {
+    const DateType32 today = GetSystemDate(), before = *static_cast<const DateType32*>(present.value);
+    const bool isBacklog = before < today && before > SameDayLastYear(today);
     DateType32 date;
-    if (*text && !StringToDate(text, &date)) return false;
+    if (*text && !StringToDate(text, &date, isBacklog ? before : today)) return false;
     value = FieldValue::Of(date);
     return true;
 }
