@@ -53,13 +53,18 @@ std::vector<int32_t> NumbersOf(const char* text) {
     return numbers;
 }
 
-// A 29th of February may lie four years away, or eight around 2100.
-DateType32 NearestDay(int32_t dayOfMonth, int32_t monthOfYear, DateType32 near) {
+// Nearest to `worked`, the day that somebody works in, or to today when it has come by then. A 29th of
+// February may lie four years away, or eight around 2100.
+DateType32 NearestDay(int32_t dayOfMonth, int32_t monthOfYear, DateType32 worked) {
     constexpr int32_t kLongestWait = 8;
+    const DateType32 today = GetSystemDate();
+    const auto distance = [&](DateType32 date) {
+        const int32_t toWorked = std::abs(DateMinusDate(date, worked));
+        return date > today ? toWorked : std::min(toWorked, DateMinusDate(today, date));
+    };
     DateType32 nearest;
-    for (int32_t y = near.GetYear() - kLongestWait; y <= near.GetYear() + kLongestWait; ++y) {
+    for (int32_t y = worked.GetYear() - kLongestWait; y <= worked.GetYear() + kLongestWait; ++y) {
         const DateType32 day = CreateDate(dayOfMonth, monthOfYear, y);
-        const auto distance = [&](DateType32 date) { return std::abs(DateMinusDate(date, near)); };
         if (!day.IsZero() && (nearest.IsZero() || distance(day) < distance(nearest))) nearest = day;
     }
     return nearest;
@@ -172,7 +177,7 @@ Util::TString DateToString(DateType32 date, int32_t yearFormat) {
     return text;
 }
 
-bool StringToDate(const char* text, DateType32* date, DateType32 near) {
+bool StringToDate(const char* text, DateType32* date, DateType32 worked) {
     *date = DateType32();
     std::vector<int32_t> numbers = NumbersOf(text ? text : "");
     DateOrder order = GetRegionalFormat().dateOrder;
@@ -181,8 +186,9 @@ bool StringToDate(const char* text, DateType32* date, DateType32 near) {
 
     if (order == DateOrder::kYearMonthDay) std::reverse(numbers.begin(), numbers.end());
     if (order == DateOrder::kMonthDayYear) std::swap(numbers[0], numbers[1]);
-    *date = numbers.size() == 2 ? NearestDay(numbers[0], numbers[1], near.IsZero() ? GetSystemDate() : near)
-                                : CreateDate(numbers[0], numbers[1], FullYear(numbers[2]));
+    *date = numbers.size() == 2
+                ? NearestDay(numbers[0], numbers[1], worked.IsZero() ? GetSystemDate() : worked)
+                : CreateDate(numbers[0], numbers[1], FullYear(numbers[2]));
     return !date->IsZero();
 }
 

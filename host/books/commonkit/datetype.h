@@ -62,9 +62,10 @@ DateType32 FirstDateOfFisYear();                       // of the running fiscal 
 // In the system's order, two digits for day and month; 0 two digits for the year, else four. Null date: no
 // text.
 Util::TString DateToString(DateType32 date, int32_t yearFormat = 2);
-// Reads any of these. Without a year it is the day nearest to today, or to another: "1/5", typed in December,
-// is that of next month. Unreadable: null date, false.
-bool StringToDate(const char* text, DateType32* date, DateType32 near = {});
+// Reads any of these. Without a year it is the day nearest to today: "1/5", typed in December, is that of
+// next month. Who works in older days says in which: then "1/5" is that of the last January. Unreadable: null
+// date, false.
+bool StringToDate(const char* text, DateType32* date, DateType32 worked = {});
 int32_t FullYear(int32_t year);         // 26 is 2026, 95 is 1995
 constexpr int32_t kDateFormatIso = 10;  // YYYY-MM-DD
 void FormatDate(char* text, DateType32 date, int32_t format, char separator);
