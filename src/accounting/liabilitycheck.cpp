@@ -30,7 +30,8 @@ namespace {
 constexpr int16_t kLayout = 470;
 constexpr int16_t kEftps = 399, kReason = 463, kLearnMore = 464, kPeriodLabel = 1001, kPeriodDash = 1003;
 
-const PurchaseTab kTab(kLayout, TVIEW_LIABCHECK, &MakeTabForm<CLiabilityCheckForm, CLiabilityCheck>);
+const PurchaseTab kTab(kLayout, TVIEW_LIABCHECK, &MakeTabForm<CLiabilityCheckForm, CLiabilityCheck>,
+                       PurchaseTab::kNextOfFirstTab);
 
 int32_t OnLiabilityCheckCommand(const CArguments& arguments, const KXCommandMap* map) {
     int32_t result = kOk;

@@ -137,6 +137,6 @@ class CSalesTaxPmtForm : public CPurchaseTransactionEditForm {
 };
 
 const PurchaseTab kTab(kLayout, TVIEW_SALESTAXPMT, &MakeTabForm<CSalesTaxPmtForm, CSalesTaxPmt>,
-                       PurchaseTab::kStoredOnly);
+                       PurchaseTab::kNextOfFirstTab);
 
 }  // namespace

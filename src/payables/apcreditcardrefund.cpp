@@ -21,6 +21,7 @@ class CAPCreditCardRefundForm : public CCreditCardForm {
 };
 
 const PurchaseTab kTab(kCardCreditTab, TVIEW_AP_CCREFUND,
-                       &MakeTabForm<CAPCreditCardRefundForm, CAPCreditCardRefund>);
+                       &MakeTabForm<CAPCreditCardRefundForm, CAPCreditCardRefund>,
+                       PurchaseTab::kNextOfFirstTab);
 
 }  // namespace

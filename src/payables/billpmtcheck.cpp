@@ -40,7 +40,7 @@ constexpr HRESULT kErrNotPayableOnline = HRESULT(0x800410B4);
 
 const PurchaseTab kTab(kLayout, TVIEW_BILLCHECK,
                        &MakeTabForm<Form, CBillPmtCheck, CDirectDepositCheckConfirm>,
-                       PurchaseTab::kStoredOnly);
+                       PurchaseTab::kNextOfFirstTab);
 const FormsInitialiser kInitialiser(FormsInitialiser::kCheckStack, &Form::InitializeModule);
 
 }  // namespace

@@ -55,7 +55,8 @@ class CBillPmtCreditCardForm : public CBillPmtCheckForm {
 };
 
 const PurchaseTab kTab(kBillCardTab, TVIEW_BILLCCARD,
-                       &MakeTabForm<CBillPmtCreditCardForm, CBillPmtCreditCard>, PurchaseTab::kStoredOnly);
+                       &MakeTabForm<CBillPmtCreditCardForm, CBillPmtCreditCard>,
+                       PurchaseTab::kNextOfFirstTab);
 const FormsInitialiser kInitialiser(FormsInitialiser::kCreditCardStack,
                                     &CBillPmtCreditCardForm::InitializeModule);
 

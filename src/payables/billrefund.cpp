@@ -19,6 +19,7 @@ class CBillRefundForm : public CBillBaseForm {
     }
 };
 
-const PurchaseTab kTab(kVendorCreditTab, TVIEW_BILLREFUND, &MakeTabForm<CBillRefundForm, CBillRefund>);
+const PurchaseTab kTab(kVendorCreditTab, TVIEW_BILLREFUND, &MakeTabForm<CBillRefundForm, CBillRefund>,
+                       PurchaseTab::kNextOfFirstTab);
 
 }  // namespace

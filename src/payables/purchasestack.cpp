@@ -73,8 +73,8 @@ TEditTag* NewRecord(TViewType view) {
 
 }  // namespace
 
-PurchaseTab::PurchaseTab(int16_t tabId, TViewType shownView, Maker maker, Use tabUse)
-    : id(tabId), view(shownView), make(std::move(maker)), use(tabUse) {
+PurchaseTab::PurchaseTab(int16_t tabId, TViewType shownView, Maker maker, Next tabNext)
+    : id(tabId), view(shownView), make(std::move(maker)), next(tabNext) {
     Tabs().push_back(this);
 }
 
@@ -147,8 +147,9 @@ int16_t CPurchaseStack::GetActiveTab() const {
 }
 
 int16_t CPurchaseStack::GetCreateTabID() {
+    if (const PurchaseTab* begun = FindTab(m_begun)) return begun->id;
     const PurchaseTab* shown = RowOfTab(GetActiveTab());
-    return shown && shown->use == PurchaseTab::kNewAndStored ? shown->id : GetSubTab()->tabs.front();
+    return shown && shown->next == PurchaseTab::kNextOfItsKind ? shown->id : GetSubTab()->tabs.front();
 }
 
 int16_t CPurchaseStack::GetTabIDForView(TViewType view) {
@@ -214,22 +215,26 @@ void CPurchaseStack::SetView(TViewType view) {
 
 // --- Loading ---
 
-// A stored transaction may have become one of another kind since anybody looked; only content that was put
-// in beforehand says itself what it is.
-TViewType CPurchaseStack::ViewToShow() {
-    uint32_t recNum = 0;
-    TViewType view = TVIEW_ANY;
-    FormWinGetRecNoAndTxnView(GetHFormWin(), &recNum, &view);
+bool CPurchaseStack::IsFilledBeforehand(TViewType view) {
     const TEditTag* edit =
         m_waiting && m_waiting->view == view ? m_waiting : GetTEditHandleForView(nullptr, view);
-    if (!recNum || (edit && (edit->bits.word1 & TEditBits::kSkipNextFill))) return view;
-    const TViewType stored = MasterType::GetViewByMasterId(recNum);
-    return stored == TVIEW_ANY ? view : stored;
+    return edit && (edit->bits.word1 & TEditBits::kSkipNextFill);
+}
+
+// A stored transaction may have become one of another kind since anybody looked; only content that was put
+// in beforehand says itself what it is.
+TViewType CPurchaseStack::ViewToShow(TxnRecordIDType asked) {
+    if (!asked.recNum || IsFilledBeforehand(asked.view)) return asked.view;
+    const TViewType stored = MasterType::GetViewByMasterId(asked.recNum);
+    return stored == TVIEW_ANY ? asked.view : stored;
 }
 
 bool CPurchaseStack::OnGetData() {
-    const TViewType view = ViewToShow();
+    TxnRecordIDType asked;
+    FormWinGetRecNoAndTxnView(GetHFormWin(), &asked.recNum, &asked.view);
+    const TViewType view = ViewToShow(asked);
     if (GetTabIDForView(view) < 0) return false;
+    if (!asked.recNum && view != TVIEW_ANY && !IsFilledBeforehand(view)) m_begun = view;
     SetView(view);
     return CStack::OnGetData();
 }

@@ -5,7 +5,7 @@
 //
 // Which tabs a window has stands in its layout; what each of them shows is one row in the file of its form:
 //
-//   const PurchaseTab kTab(471, TVIEW_BILLCHECK, &CBillPmtCheckForm::Create, PurchaseTab::kStoredOnly);
+//   const PurchaseTab kTab(471, TVIEW_BILLCHECK, &CBillPmtCheckForm::Create, PurchaseTab::kNextOfFirstTab);
 //
 // A form's layout has no title, strip or container: it fills the window, 950 by 540 at the least, with the
 // buttons 51, 63 and 64. Commands of its own it adds in OnSetCommandContext, before it calls its base's.
@@ -23,15 +23,17 @@ struct PurchaseTab {
     // The record is never null and is loaded later. Null: nothing was made, and it stays the stack's.
     using Maker =
         std::function<CTransactionSubForm*(CTransactionForm* stack, TEditTag* edit, uint32_t recNum)>;
-    // After one that is begun elsewhere, like a bill payment, a new transaction is of the first tab's kind.
-    enum Use { kNewAndStored, kStoredOnly };
+    // New begins as the window was opened. Where that was for a stored one, the next is of its kind, but
+    // after one that is begun elsewhere, like a bill payment, or whose money goes the other way, like a
+    // credit, it is of the first tab's kind.
+    enum Next { kNextOfItsKind, kNextOfFirstTab };
 
-    PurchaseTab(int16_t tabId, TViewType shownView, Maker maker, Use tabUse = kNewAndStored);
+    PurchaseTab(int16_t tabId, TViewType shownView, Maker maker, Next tabNext = kNextOfItsKind);
 
     const int16_t id;
     const TViewType view;
     const Maker make;
-    const Use use;
+    const Next next;
 };
 
 // The maker of a form that is constructed from its stack and a transaction of its kind.
@@ -70,7 +72,7 @@ class CPurchaseStack : public CStack {
 
     // --- Tabs ---
     int16_t GetTabIDForView(TViewType view) override;  // -1: the window doesn't show that kind
-    int16_t GetCreateTabID();                          // on which a new transaction begins
+    int16_t GetCreateTabID();  // on which New begins, whatever the last one has become
     TEditTag* GetTEditHandleForView(FormWinTag* window, TViewType view) override;
     int32_t OnGetStartTab(SubTabTag* tabs) override;
     bool OnInitSubForm(SubTabTag* tabs, int16_t tab, SubFormTag* subForm) override;
@@ -143,12 +145,14 @@ class CPurchaseStack : public CStack {
     CTransactionSubForm* FormOfTab(int16_t tab) const;
     TEditTag* TakeRecordFor(TViewType view);
     CTransaction* TransactionFor(TViewType view);
-    TViewType ViewToShow();
+    bool IsFilledBeforehand(TViewType view);
+    TViewType ViewToShow(TxnRecordIDType asked);
     bool HasSourceAccount();
     HRESULT PrintLocked(const PrintSteps& steps);
 
     const Look m_look;
     TEditTag* m_waiting;  // for the tab of its kind, which is not made yet
     Switch m_switch;
+    TViewType m_begun = TVIEW_ANY;  // for which the window was last opened empty
     std::unique_ptr<Subscribers> m_subscribers;
 };
