@@ -88,10 +88,9 @@ void Form::InitForm() {
     SetPurchaseOrderFields();
     ShowLineButtons();
     ShowFirstTab();
-    // An amount that was brought along, and is not that of the lines, counts as typed.
-    const bool isNew = purchase->GetEditState() == kEditNew;
-    purchase->SetIsAutoCalculateAmount(isNew && IsZero(CalculateBalanceAmount(nullptr)));
-    if (isNew) SetAmntInclTaxOnTxn();
+    // One that whoever opened the window has put in stays.
+    if (IsNonZero(CalculateBalanceAmount(nullptr))) purchase->SetIsAutoCalculateAmount(false);
+    if (purchase->GetEditState() == kEditNew) SetAmntInclTaxOnTxn();
     TellRibbon("AmntInclTax=%d", CanUseAmountsIncludeTax() && purchase->GetAmountsIncludeTax());
     SetupTaxFields(true);
     ShowMultiEntityOffered();

@@ -114,11 +114,17 @@ HRESULT CPostedPurchase::Validate() const {
     return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
 }
 
-HRESULT CPostedPurchase::ValidateBalance() const {
+// What its amount leaves of the lines.
+static BalType RestOf(const TransTag& trans) {
     BalType rest = BalType_ZERO_DOLLAR;
-    for (int32_t index = 0; const TargType* line = Trans().GetTarget(index); ++index) {
+    for (int32_t index = 0; const TargType* line = trans.GetTarget(index); ++index) {
         if (line->GetLineKind() == kLineOrdinary) rest = rest + line->GetForeignAmount();
     }
+    return rest;
+}
+
+HRESULT CPostedPurchase::ValidateBalance() const {
+    const BalType rest = RestOf(Trans());
     if (rest.IsError()) return kErrAmountTooLarge;
     if (IsNonZero(rest)) return kErrAmountDiffers;
     const bool isBelowZero = IsNonZero(GetAmount()) && GetAmount().IsNegative() != (GetLineSign() > 0);
@@ -127,10 +133,14 @@ HRESULT CPostedPurchase::ValidateBalance() const {
 
 // --- A bill for received items is their receipt from then on, and has one date ---
 
+const TransTag* CPostedPurchase::BilledReceipt() const {
+    const bool wasReceipt = GetRecNum() && m_edit->oldT->GetMaster()->GetView() == TVIEW_ITEMRECEIPT;
+    return wasReceipt && GetTViewType() == TVIEW_BILL ? m_edit->oldT : nullptr;
+}
+
 bool CPostedPurchase::MovesUsedGoods() const {
-    const TransTag* receipt = GetRecNum() ? m_edit->oldT : nullptr;
-    if (!receipt || receipt->GetMaster()->GetView() != TVIEW_ITEMRECEIPT || GetTViewType() != TVIEW_BILL)
-        return false;
+    const TransTag* receipt = BilledReceipt();
+    if (!receipt) return false;
     const DateType32 came = receipt->GetMaster()->GetDate();
     for (int32_t n = 1; const TargType* line = receipt->GetTarget(n); ++n) {
         if (MovesStock(*line) && WasTakenBetween(line->GetItem().GetRecNum(), came, GetDate())) return true;
@@ -200,7 +210,9 @@ void CPostedPurchase::TakeRecordOf(CPostedPurchase& from) {
     TEditTag& theirs = *from.GetTEditHandle();
     m_edit->bits.word1 &= ~TEditBits::kSkipNextFill;
     Revert();
-    m_beforeConversion = {theirs.savedView, from.GetUserHasModified(), from.GetIsAutoCalculateAmount()};
+    const bool isAmountTyped =
+        !from.GetIsAutoCalculateAmount() && (!from.GetRecNum() || from.GetChoices().Has("GetAmount"));
+    m_beforeConversion = {theirs.savedView, from.GetUserHasModified(), isAmountTyped};
     DetachAllClasses(m_edit, true);
     m_edit->t->CopyFrom(theirs.t);
     m_edit->oldT->CopyFrom(theirs.oldT);
@@ -233,13 +245,18 @@ void CPostedPurchase::ReverseLines() {
     }
 }
 
+// An amount that was brought along, and is not that of the lines, counts as typed. That of a receipt is only
+// what its bill was expected to be.
 void CPostedPurchase::Begun() {
     CPurchaseTransaction::Begun();
     const BeforeConversion before = std::exchange(m_beforeConversion, {});
+    if (HasItemTable()) {
+        SetIsAutoCalculateAmount((!GetRecNum() || BilledReceipt()) && !before.isAmountTyped &&
+                                 IsZero(RestOf(Trans())));
+    }
     if (before.view == TVIEW_ANY || GetRecNum()) return;
     m_edit->savedView = before.view;
     SetUserHasModified(before.isModified);
-    SetIsAutoCalculateAmount(before.followsLines);
 }
 
 // --- On payables ---

@@ -58,10 +58,12 @@ class CPostedPurchase : public CPurchaseTransaction {
     void TakeRecordOf(CPostedPurchase& from);
     void ReverseLines();
 
-    // How a new one stood before it was converted, which loading it forgets.
+    const TransTag* BilledReceipt() const;  // as it is stored; null: this isn't becoming its bill
+
+    // How it stood before it was converted, which loading it forgets.
     struct BeforeConversion {
         TViewType view = TVIEW_ANY;
-        bool isModified = false, followsLines = false;
+        bool isModified = false, isAmountTyped = false;
     };
     BeforeConversion m_beforeConversion;
 };
