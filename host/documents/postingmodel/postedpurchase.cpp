@@ -11,7 +11,6 @@
 #include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
-#include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/stockprefs.h"
@@ -25,6 +24,7 @@
 #include "host/documents/postingmodel/paidtime.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/relinking.h"
+#include "host/documents/postingmodel/stockshortage.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 
@@ -140,12 +140,7 @@ const TransTag* CPostedPurchase::BilledReceipt() const {
 
 bool CPostedPurchase::MovesUsedGoods() const {
     const TransTag* receipt = BilledReceipt();
-    if (!receipt) return false;
-    const DateType32 came = receipt->GetMaster()->GetDate();
-    for (int32_t n = 1; const TargType* line = receipt->GetTarget(n); ++n) {
-        if (MovesStock(*line) && WasTakenBetween(line->GetItem().GetRecNum(), came, GetDate())) return true;
-    }
-    return false;
+    return receipt && WasNeededBefore(*receipt, GetDate());
 }
 
 // Whoever has typed an account on another line than that of the amount thinks that it counts there.

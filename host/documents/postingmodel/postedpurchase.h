@@ -26,7 +26,8 @@ class CPostedPurchase : public CPurchaseTransaction {
     HRESULT ValidateAccount(const CAccnt& account) const override;
     HRESULT ValidateName(const CName& payee) const override;
 
-    // A bill for received goods, of which some were sold or used before its date. Its save asks for the day.
+    // A bill for received goods that others could not have done without before its date. Its save asks for
+    // the day.
     bool MovesUsedGoods() const;
 
     // This becomes the same record as `from`, with its lock, header, lines and links; between a purchase and

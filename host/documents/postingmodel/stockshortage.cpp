@@ -132,3 +132,12 @@ std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const Trans
     });
     return moves;
 }
+
+bool WasNeededBefore(const TransTag& stored, DateType32 until) {
+    const DateType32 came = stored.GetMaster()->GetDate();
+    return std::ranges::any_of(QuantitiesOf(stored), [&](const auto& moved) {
+        const auto& [item, site] = moved.first;
+        return WasTakenBetween(item, came, until) &&
+               (LowestQuantityFrom(item, site, 0, came, until) - moved.second).IsNegative();
+    });
+}

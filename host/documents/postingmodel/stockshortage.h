@@ -41,3 +41,5 @@ std::vector<StockShortage> FindStockShortages(const std::vector<const TransTag*>
 // All that takes the item below zero once this is saved.
 std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const TransTag* stored,
                                                        const TransTag& saved);
+// Whether what it brought was sold or used before that day, and nothing else was there for it.
+bool WasNeededBefore(const TransTag& stored, DateType32 until);
