@@ -49,7 +49,7 @@ class Paste {
 
     uint32_t Run() {
         if (!m_edit || !Read()) return 0;
-        MakeNew();
+        if (!MakeNew()) return 0;
         TargType* pasted = m_edit->t->GetTarget(m_copied.extra);
         if (!pasted || !LockTEditForEditing(m_edit.get(), nullptr)) return 0;
         PutIntoAccount(*pasted);
@@ -75,15 +75,18 @@ class Paste {
         return !m_copied.writeCount || stored <= m_copied.writeCount || Refuse(kChangedSince);
     }
 
-    void MakeNew() {
+    // False: it had only costs that are billed already, and the user is told of them.
+    bool MakeNew() {
         TEditReleaseAllLocks(m_edit.get());
         CTransaction::DetachAllClasses(m_edit.get(), true);
         m_edit->t->MakeCopyOf(m_edit->oldT);
         m_edit->oldT->Clear();
         m_edit->type = kEditNew;
         m_edit->t->GetTarget(0)->SetName(m_name);
+        const bool hadItems = m_edit->t->GetNumItemTargs() > 0;
         if (CTransaction* copy = TEditGetTransaction(m_edit.get(), std::make_unique<TXNConfirm>()))
             copy->BringUpToDate();
+        return !hadItems || m_edit->t->GetNumItemTargs() > 0;
     }
 
     // Two lines of a transaction are never on the same account because of a paste.

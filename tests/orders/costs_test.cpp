@@ -133,7 +133,7 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
 
 // A quarter on 40.00 and on 10.00; a tenth off the second, which costs 12.50 with its markup. 8.25 % of 11.25
 // are 0.93.
-TEST_F(CostsTest, WhatIsCopiedFromItHasTheSamePricesOnPaper) {
+TEST_F(CostsTest, ItsCreditMemoHasTheSamePricesOnPaper) {
     constexpr const char* kPrices = "50.00 12.50 -1.25 ";
     OpenChooser();
     user.ClickCell(1, "Use");
@@ -158,18 +158,21 @@ TEST_F(CostsTest, WhatIsCopiedFromItHasTheSamePricesOnPaper) {
     EXPECT_EQ(AmountsOnPaper(), kPrices);
     EXPECT_FALSE(Front().HasChanged());
     EXPECT_EQ(BalanceOf("Shipping Charged"), "");  // nothing is left of it
-    user.Close();
-
-    user.Click("Copy Invoice");
-    user.Click("Save & New");
-    user.Click("Paste Invoice");
-    user.Expect("Total", "62.18");
-    EXPECT_EQ(AmountsOnPaper(), kPrices);
 
     // Another item is no cost any more, and what was put on it shows.
     user.Cell(3, "Item", "Fitting");
     user.Cell(3, "Amount", "10");
     EXPECT_EQ(AmountsOnPaper(), "50.00 10.00 2.50 -0.25 ");
+    user.Click("Revert");
+    user.Close();
+
+    // A copy of the invoice bills nothing again that was bought once.
+    user.Click("Copy Invoice");
+    user.Click("Save & New");
+    user.Click("Paste Invoice");
+    user.Answer("OK");
+    user.Expect("Total", "0.00");
+    EXPECT_EQ(AmountsOnPaper(), "0.00 ");
 }
 
 // 40.00 of freight at cost, then a quarter on 10.00, and a tenth off that.

@@ -11,7 +11,7 @@ Util::TString TextOfMarkup() {
     return HostText(kMemos, kMarkup);
 }
 
-static bool IsMarkup(const TargType& line) {
+bool IsMarkup(const TargType& line) {
     return line.GetItem().IsEmptyItem() && TextOfMarkup() == line.GetStrMemo();
 }
 

@@ -15,6 +15,7 @@
 class TargType;
 
 Util::TString TextOfMarkup();  // on the line of a markup, by which it is known
+bool IsMarkup(const TargType& line);
 
 class MarkupShares {
   public:

@@ -10,11 +10,13 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/invrecalc.h"
+#include "host/documents/postingmodel/markupshares.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/salestaxlines.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionstock.h"
 #include "host/documents/postingmodel/voidmark.h"
+#include "host/screen/screenengine/delayedmessages.h"
 
 using namespace KxEnumerations;
 
@@ -373,10 +375,26 @@ void TransactionLines::KeepAgreedPrices(const CCurrency& currency) {
     }
 }
 
+bool TransactionLines::LeaveOutBilledCosts() {
+    const int32_t before = GetItemTargetCount();
+    bool isBelowCost = false;
+    for (int32_t row = 0; row < GetItemTargetCount();) {
+        const TargType& line = *Trans().GetTarget(FirstItemIndex() + row);
+        const bool isMarkup = isBelowCost && IsMarkup(line);
+        isBelowCost = line.IsCostOnSale() || (isBelowCost && !isMarkup);
+        line.IsCostOnSale() || isMarkup ? void(DeleteTargetsAt(row, 1)) : void(++row);
+    }
+    return GetItemTargetCount() < before;
+}
+
 void TransactionLines::BringUpToDate() {
     Source().SetStrMemo(WithoutVoidMark(Source().GetStrMemo()));  // the copy of a void isn't one
     if (!HasItemTable() || OnlyMovesItems()) return;
+    constexpr int32_t kCostsLeftOut = 960;
     const LinesEdit edit(this);
+    // They were bought once. What a customer got back for them, he gets with each copy of his credit memo.
+    const bool charges = SellsItems() && GetLineSign() < 0;
+    if (charges && LeaveOutBilledCosts()) new DelayedWarnMsg(kCostsLeftOut);
     for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
         if (CItemTarget& line = *GetItemTarget(row); line.GetItem().IsValid()) line.TakeUpAccount();
     }

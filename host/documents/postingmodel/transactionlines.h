@@ -218,6 +218,8 @@ class TransactionLines : public PropertyOwner {
     friend class SalesTaxLines;
     friend class TransactionStock;
 
+    bool LeaveOutBilledCosts();  // with what was put on them; false: there were none
+
     // --- One of the tables ---
     struct Rows;
     Rows ItemRows();
