@@ -306,6 +306,13 @@ static bool EndsInsideWord(const Util::TString& name, const char* text) {
     return length > 0 && isLetter(length - 1) && isLetter(length);
 }
 
+// Every company has "Sales Tax Payable" from its first day. Who types "Sales" means his income, also where
+// all accounts are offered.
+static bool IsMistakenForIncome(const CAbstractEdListElement& account, const char* text) {
+    return static_cast<const CAccnt&>(account).IsSalesTaxAccount() && !std::strchr(text, ' ') &&
+           !EndsInsideWord(account.GetQualifiedName(), text);
+}
+
 // One that is there as it was typed; one of those that the field is for; another one only where a word of it
 // was broken off: nobody who looks for income slips into a liability that begins alike.
 static Util::TString AccountBeginningWith(const FormObjTag& field, EdListTag* list, const char* text) {
@@ -315,7 +322,7 @@ static Util::TString AccountBeginningWith(const FormObjTag& field, EdListTag* li
     for (const int32_t recNum : OfferedRecords(field, list)) {
         account->SetRecNum(recNum);
         const Util::TString name = NameIn(field, *account);
-        if (!BeginsWith(name, text)) continue;
+        if (!BeginsWith(name, text) || IsMistakenForIncome(*account, text)) continue;
         if (IsMeantFor(field, *account)) return name;
         if (IsOpeningBalances(*account)) opening = name;
         if (other.IsEmpty() && EndsInsideWord(name, text)) other = name;
