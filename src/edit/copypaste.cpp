@@ -70,7 +70,6 @@ class Paste {
         m_edit->SetView(m_copied.view);
         if (!FillTEditBuffer(m_copied.recNum, m_edit.get(), kEditStored, 0, nullptr, m_copied.view, 0))
             return Refuse(kUnreadable);
-        if (!LockTEditForEditing(m_edit.get(), nullptr)) return false;
         const int32_t stored = m_edit->t->GetTarget(0)->GetWriteCount();
         return !m_copied.writeCount || stored <= m_copied.writeCount || Refuse(kChangedSince);
     }
@@ -80,12 +79,13 @@ class Paste {
         TEditReleaseAllLocks(m_edit.get());
         CTransaction::DetachAllClasses(m_edit.get(), true);
         m_edit->t->MakeCopyOf(m_edit->oldT);
+        m_edit->t->MoveToDate(CTransaction::GetDefaultTransactionDate());
         m_edit->oldT->Clear();
         m_edit->type = kEditNew;
         m_edit->t->GetTarget(0)->SetName(m_name);
         const bool hadItems = m_edit->t->GetNumItemTargs() > 0;
         if (CTransaction* copy = TEditGetTransaction(m_edit.get(), std::make_unique<TXNConfirm>()))
-            copy->BringUpToDate();
+            copy->TakeUpToday();
         return !hadItems || m_edit->t->GetNumItemTargs() > 0;
     }
 

@@ -17,5 +17,5 @@ uint32_t TEditPasteScrap(const CAccnt& account, const CName& name);
 
 // The Copy and Paste of a transaction window.
 void CopyTransactionOf(HWND window);
-void PasteTransaction();                  // like the copied one, and shows it, which the title says
+void PasteTransaction();                  // on the day of a new one, and shows it, which the title says
 void ForgetCopyNote(FormWinTag* window);  // it shows another one now

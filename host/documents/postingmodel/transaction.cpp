@@ -25,6 +25,7 @@
 #include "host/documents/postingmodel/transactionstock.h"
 #include "host/documents/postingmodel/transactionview.h"
 #include "host/documents/postingmodel/transactionwork.h"
+#include "host/documents/postingmodel/voidmark.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -213,17 +214,17 @@ HRESULT CTransaction::Work::FillRecord(uint32_t recNum) {
         txn.SetDefaults();
         txn.TakeUpDate();
     }
-    if (edit->memTrans) TakeUpToday();
+    if (edit->memTrans) txn.TakeUpToday();
     if (txn.TakesAutoNumber() && (!isKept || edit->memTrans)) txn.AssignNextDocNum();
     GetFormsLibrary().TEditResetOldT(edit);
     return kOk;
 }
 
-// Of a new one with the content of an older. Its prices were agreed on, and outlast another rate.
-void CTransaction::Work::TakeUpToday() {
-    txn.KeepAgreedPrices(txn.m_currencyHelper->GetCurrency());
-    txn.m_currencyHelper->TakeUpRate();
-    txn.BringUpToDate();
+void CTransaction::TakeUpToday() {
+    Source().SetStrMemo(WithoutVoidMark(Source().GetStrMemo()));  // the copy of a void isn't one
+    KeepAgreedPrices(m_currencyHelper->GetCurrency());            // they outlast another rate
+    m_currencyHelper->TakeUpRate();
+    BringUpToDate();
 }
 
 namespace {

@@ -182,7 +182,10 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     HRESULT Void();
     HRESULT Delete(LockReturnInfoType* info, bool = true, bool = true);  // asks first
     HRESULT AutoFill(int16_t selector, void* request);  // of a new one: the content of its name's last one
-    bool GetNextTxnRecID(TxnRecordIDType* out) const;   // neighbours of the same kind
+    // Of a new one with the content of an older: the rate, the taxes and the accounts of its day. The prices
+    // were agreed on.
+    void TakeUpToday();
+    bool GetNextTxnRecID(TxnRecordIDType* out) const;  // neighbours of the same kind
     bool GetPrevTxnRecID(TxnRecordIDType* out) const;
     HRESULT PrepareMemorize() { return kOk; }
     int32_t GetMemorizeMode() const;

@@ -160,7 +160,7 @@ HRESULT CTransaction::AutoFill(int16_t, void*) {
     GetMaster()->SetSourceDoc(number);
     Source().SetDocument(number);
     Source().SetAccnt(account);
-    m_work->TakeUpToday();
+    TakeUpToday();
     m_work->BeginHeader();
     return kFilledFromEarlier;
 }

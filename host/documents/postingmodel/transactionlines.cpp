@@ -15,7 +15,6 @@
 #include "host/documents/postingmodel/salestaxlines.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionstock.h"
-#include "host/documents/postingmodel/voidmark.h"
 #include "host/screen/screenengine/delayedmessages.h"
 
 using namespace KxEnumerations;
@@ -388,7 +387,6 @@ bool TransactionLines::LeaveOutBilledCosts() {
 }
 
 void TransactionLines::BringUpToDate() {
-    Source().SetStrMemo(WithoutVoidMark(Source().GetStrMemo()));  // the copy of a void isn't one
     if (!HasItemTable() || OnlyMovesItems()) return;
     constexpr int32_t kCostsLeftOut = 960;
     const LinesEdit edit(this);

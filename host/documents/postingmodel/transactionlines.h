@@ -134,9 +134,6 @@ class TransactionLines : public PropertyOwner {
     bool GetIsAutoCalculateAmount() const;
     HRESULT SetIsAutoCalculateAmount(bool follows, CBFunctor0 except = CBFunctor0());
     HRESULT Recalculate();  // everything that follows from the lines
-    // Of a new one with the content of an older: its items are posted where they are by now, and it pays
-    // today's taxes.
-    void BringUpToDate();
 
     // --- Searching the rows for a text (textsearch.cpp): on until another one, or none, is given ---
     bool SearchTargets(const char* text);  // true: some row has it
@@ -206,6 +203,7 @@ class TransactionLines : public PropertyOwner {
     TargType& Source() const;
     // The prices that stand there were agreed on, and hold as long as this currency does.
     void KeepAgreedPrices(const CCurrency& currency);
+    void BringUpToDate();  // its items are posted where they are by now, and it pays today's taxes
     const TransTag* GetStored() const;  // as it is in the company file; null: it is new
 
     TEditTag* const m_edit;

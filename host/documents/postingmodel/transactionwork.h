@@ -20,7 +20,6 @@ struct CTransaction::Work {
     HRESULT FillRecord(uint32_t recNum);
     void Begin();  // read, saved or taken back, a record begins the same way
     void LeaveRecord();
-    void TakeUpToday();
 
     // --- What the header follows (headerproposals.cpp) ---
     void Propose(void (CTransaction::*takeUp)());
@@ -67,6 +66,6 @@ struct CTransaction::Work {
     Choices choices;          // in the header
     FormerNames formerNames;  // until it is saved
     EnteredSince enteredSince;
-    std::string ownNumber;    // that somebody gave it, while a word stands in its place
+    std::string ownNumber;  // that somebody gave it, while a word stands in its place
     CAccnt accountOfNumber;
 };
