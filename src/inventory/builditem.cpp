@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
@@ -16,7 +17,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -121,6 +122,8 @@ int64_t CBuildAssemblyUI::BuildStyleUIProc(FormWinTag* window, FormEventType eve
                                            int16_t objId, int64_t d1, int64_t d2) {
     auto* form = dynamic_cast<CBuildAssemblyUI*>(FormOfWindow(window));
     if (!form) return 0;
+    const bool isBuildButton = event == kFormObjClick && (objId == kObjOk || objId == kObjSaveNew);
+    if (isBuildButton && !form->BuildWhatWaited()) return kClickHandled;
     if (event == kFormObjClick && (objId == kRemovePending || objId == kShowShortage)) {
         if (objId == kRemovePending) form->SetPendingState(false);
         if (objId == kShowShortage) DoShortageReport(form->Build(), form->Build().GetQuantityToBuild());
@@ -287,6 +290,22 @@ void CBuildAssemblyUI::UpdatePendingButton() {
     for (int16_t object : {kPendingStamp, kRemovePending, kShowShortage})
         FormWinSetObjShown(GetHFormWin(), object, Build().GetPending());
     FormWinSetObjEnabled(GetHFormWin(), kRemovePending, MayBeFinished());
+}
+
+// Both buttons say that they build, and nobody looks for another one when the components have come. Others
+// wait for their day.
+bool CBuildAssemblyUI::BuildWhatWaited() {
+    constexpr int16_t kTitle = 30502, kQuestion = 30503, kStaysOpen = 1;
+    const bool hasWaited = Build().GetRecNum() && !Build().WasBuilt();
+    if (!hasWaited || !MayBeFinished()) return true;
+    const Util::TString question =
+        FilledText(kTextsQuestions, kQuestion, DescribeTransaction(*Build().GetTEditHandle()->oldT));
+    const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)
+                               .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, question);
+    if (answer != kAnswerYes) return answer == kAnswerNo;
+    SetPendingState(false);
+    return !Build().GetPending() && FormMgrSaveNClose(GetFormMgr(), GetKXWinInstance(), kTextsQuestions, 0,
+                                                      kStaysOpen, 0, 0, 0, kButtonSaveReload, 0);
 }
 
 void CBuildAssemblyUI::SetPendingState(bool isPending) {
