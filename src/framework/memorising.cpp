@@ -1,5 +1,7 @@
 #include "src/framework/memorising.h"
 
+#include <cstring>
+
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/mtrans.h"
 #include "host/books/catalogmodel/name.h"
@@ -77,6 +79,14 @@ void Replace(CMTrans& memorised, CTransaction& transaction) {
                 "The memorized transaction could not be replaced. Somebody else may be using it.");
 }
 
+// What has no payee is known by its memo, the first one by that.
+Util::TString NameByMemo(const CTransaction& transaction) {
+    CMTrans namesake;
+    const Util::TString& memo = transaction.GetMemo();
+    const bool isFree = !std::strchr(memo, ':') && !EdListFindDuplicate(GetMTransListPtr(), memo, namesake);
+    return isFree ? memo : Util::TString();
+}
+
 void Add(CTransaction& transaction, const char* name) {
     if (transaction.GetTViewType() == TVIEW_INVOICE) {
         CNotifyNudgeHighlighter hint(nullptr, "MemorizeInvoice");
@@ -95,6 +105,7 @@ void TxnMemorize(CTransaction* transaction) {
     if (!IsAllowed(*transaction) || !Prepare(*transaction) || !StandsAlone(*transaction)) return;
     CMTrans memorised = FindMemorised(*transaction);
     Util::TString name = memorised.IsValid() ? memorised.GetName() : transaction->GetName().GetName();
+    if (name.IsEmpty()) name = NameByMemo(*transaction);
     if (transaction->NeedsPricingWarning() && SalesPrefs().GetEnhancedPricing())
         KXWarnMsgO3(0, KX_HERE, kPricesStay);
     Choice choice = memorised.IsValid() ? AskToReplace(memorised, *transaction) : Choice::kAdd;

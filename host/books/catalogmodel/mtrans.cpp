@@ -31,7 +31,14 @@ EdListTag g_list({
     .use = [](CAbstractEdListElement& element) { static_cast<CMTrans&>(element).UseTrans(); },
 });
 
-// The next date after one of a schedule that began on that day of a month.
+// The day of each month on which a schedule comes round that is due then. What is due on a month's last day
+// is due on the last one of all.
+int32_t DayOfSchedule(DateType32 date) {
+    constexpr int32_t kLast = 31;
+    return date == LastDateOfMonth(date) ? kLast : date.GetDay();
+}
+
+// The next date after one of a schedule that comes round on that day.
 DateType32 Never(DateType32, int32_t) {
     return NullDate();
 }
@@ -109,12 +116,12 @@ bool CMTrans::UseTrans() {
     return isOpen;
 }
 
-// What is due on the 31st comes back to it after February.
+// What is due on the 30th comes back to it after February.
 void CMTrans::MoveOn() {
     const DateType32 date = GetNextDate();
     if (date.IsZero()) return;
-    const bool isCutShort = date == LastDateOfMonth(date) && date.GetDay() < Get(kFields.day);
-    if (!isCutShort) Set(kFields.day, date.GetDay());
+    const bool isOfSchedule = date == MonthToDate(DateToMonth(date), int32_t(Get(kFields.day)));
+    if (!isOfSchedule) Set(kFields.day, DayOfSchedule(date));
     Set(kFields.nextDate, kIntervals[Get(kFields.howOften)](date, int32_t(Get(kFields.day))));
     Save();
 }
@@ -126,9 +133,10 @@ HRESULT CMTrans::SetDataBeforeValidate() {
     if (howOften && !GetNextDate().IsZero() && GetNextDate() != m_proposed) return kOk;
     DateType32 begin = IsNew() ? m_begin : DateOfMemorised(GetRecNum());
     if (begin.IsZero()) begin = GetSystemDate();
-    if (howOften) Set(kFields.day, begin.GetDay());
-    m_proposed = kIntervals[howOften](begin, begin.GetDay());
+    const int32_t day = DayOfSchedule(begin);
+    if (howOften) Set(kFields.day, day);
+    m_proposed = kIntervals[howOften](begin, day);
     while (howOften && !IsNew() && m_proposed < GetSystemDate())
-        m_proposed = kIntervals[howOften](m_proposed, begin.GetDay());
+        m_proposed = kIntervals[howOften](m_proposed, day);
     return Set(kFields.nextDate, m_proposed);
 }

@@ -21,6 +21,7 @@
 #include "host/screen/listwindows/recordnews.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/keycodes.h"
@@ -170,7 +171,13 @@ class RecordWindow {
         m_fields.ForgetThoseOfOtherTypes();
         m_isSaved = m_news.Ignore([&] { return Store(window); });
         m_isSaved ? m_fields.TakeUpTableNews() : TellNotSaved();
+        if (!m_isSaved && IsNameRefused()) FormMgrSelectObj(window->manager, m_fields.Name(), 0, 2);
         return m_isSaved;
+    }
+
+    bool IsNameRefused() const {
+        constexpr HRESULT kOfNames[] = {kErrElementUnnamed, kErrElementNameTaken, kErrElementNameIllegal};
+        return std::ranges::count(kOfNames, m_record.GetSaveResult()) > 0;
     }
 
     bool Store(FormWinTag* window) {

@@ -151,10 +151,14 @@ void RecordFields::NameOwnFields(FormWinTag* window) {
     FormMgrSize(window->manager, width, window->manager->height);
 }
 
-int16_t RecordFields::First() const {
+int16_t RecordFields::Name() const {
     const auto found = std::ranges::find(m_objects, &List().fields.name, &Shown::field);
+    return found == m_objects.end() ? int16_t(0) : found->id;
+}
+
+int16_t RecordFields::First() const {
     const bool isNamed = m_isNew && *m_record.GetName();
-    return isNamed || found == m_objects.end() ? int16_t(0) : found->id;
+    return isNamed ? int16_t(0) : Name();
 }
 
 bool RecordFields::IsTabBeforeName(const FormObjTag* object, int16_t key) {

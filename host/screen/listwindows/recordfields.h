@@ -45,6 +45,7 @@ class RecordFields {
     void TakeBarcode(FormWinTag* window, const char* code);
     void Click(FormWinTag* window, const FormObjTag& button);
 
+    int16_t Name() const;  // 0: the layout hasn't got it
     // The name. Above it stands the type, where a letter would make something else of the record; only who
     // has given a new one its name already begins there.
     int16_t First() const;
