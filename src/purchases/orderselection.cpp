@@ -123,6 +123,10 @@ class OrderSelectionDlg : public TxListSelectDlg {
         return answer;
     }
 
+    void OnFirstTimeSetup() override {
+        if (m_name.IsValid()) FormWinSelectObj(m_window, kList, 2);
+    }
+
     // --- The vendor ---
 
     HRESULT SetVendor(const CName& vendor, CBFunctor0) { return m_name = vendor, kOk; }

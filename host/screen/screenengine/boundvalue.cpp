@@ -240,7 +240,7 @@ bool ElementFromText(const char* text, const Source& wanted, const FormObjTag& f
     EdListTag* list = wanted.value ? ElementOf(wanted).GetList() : nullptr;
     if (!list) return false;
     std::shared_ptr<CAbstractEdListElement> element;
-    if (!*text) {
+    if (!text[std::strspn(text, " ")]) {  // blanks name nobody
         element.reset(EdListInstantiateClass(list, 0));
     } else {
         element = FindOffered(field, list, text);
