@@ -12,14 +12,6 @@
 
 using namespace TransferObjects;
 
-namespace {
-
-CCurrency CurrencyNumbered(uint32_t recNum) {
-    return CCurrency(int32_t(recNum));
-}
-
-}  // namespace
-
 // --- Choosing the currency ---
 
 void CTransferForm::UpdateCurrencyFields(UpdateExchangeRateEnum mode, bool reset) {
@@ -29,8 +21,7 @@ void CTransferForm::UpdateCurrencyFields(UpdateExchangeRateEnum mode, bool reset
     EnableOrDisableOnlineCheckbox();
 }
 
-// Offers the currencies of both accounts and the home currency. A reset chooses that of the account that the
-// money reaches, else that of the other one.
+// Offers the currencies of both accounts and the home currency. A reset proposes one of them.
 void CTransferForm::FilterCurrencyDropdown(bool reset) {
     CTransfer& transfer = Transfer();
     const uint32_t from = transfer.GetFromCurrencyRecNum(), to = transfer.GetToCurrencyRecNum();
@@ -46,9 +37,7 @@ void CTransferForm::FilterCurrencyDropdown(bool reset) {
     FOEditAddFilter(field, filter);
     if (!reset) return;
 
-    CCurrency wanted = to ? CurrencyNumbered(to) : from ? CurrencyNumbered(from) : home;
-    CCurrencyHelper* helper = transfer.GetCurrencyHelper();
-    if (!(helper->GetCurrency() == wanted)) helper->SetCurrency(wanted, false, false, false);
+    transfer.FollowAccounts();
     FormWinRefreshObj(GetHFormWin(), kAmount);
 }
 

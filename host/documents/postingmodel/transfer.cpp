@@ -1,8 +1,10 @@
 #include "host/documents/postingmodel/transfer.h"
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/paymentstransferred.h"
@@ -96,6 +98,25 @@ uint32_t CTransfer::GetToCurrencyRecNum() const {
     return CurrencyOf(GetToAccount());
 }
 
+bool CTransfer::FitsAccounts(const CCurrency& currency) const {
+    const uint32_t number = uint32_t(currency.GetRecNum());
+    return currency.IsHomeCurrency() || number == GetFromCurrencyRecNum() || number == GetToCurrencyRecNum();
+}
+
+// In foreign money the rate of the bank can be typed, whichever way that goes; of two foreign accounts, the
+// one that it reaches counts. What was chosen or recorded was agreed on, and stays as long as it fits.
+void CTransfer::FollowAccounts() {
+    CCurrencyHelper& helper = *GetCurrencyHelper();
+    const TransTag* stored = GetStored();
+    const bool isRecorded = stored && stored->GetMaster()->GetCurrency() == helper.GetCurrency();
+    const bool isAgreed = isRecorded || GetChoices().Has("GetCurrency");
+    if (isAgreed && FitsAccounts(helper.GetCurrency())) return;
+    GetChoices().Remove("GetCurrency");
+    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+    const CAccnt& account = GetToAccount().IsForeignCurrency() ? GetToAccount() : GetFromAccount();
+    helper.ChooseCurrency(account.IsForeignCurrency() ? account.GetCurrency() : GetHomeCurrency());
+}
+
 // The account that the money leaves is preset; who chooses the other one has begun a transfer.
 bool CTransfer::IsContent(const char* getter) const {
     std::string_view name = getter;
@@ -152,10 +173,6 @@ HRESULT CTransfer::Validate() const {
     if (HRESULT refused = ValidateToAccount(to); FAILED(refused)) return refused;
     if (IsZero(GetTransferAmount())) return kErrTransferNoAmount;
     if (HRESULT refused = ValidateTransferAmount(GetTransferAmount()); FAILED(refused)) return refused;
-    const CCurrency& currency = GetCurrencyHelper()->GetCurrency();
-    uint32_t number = uint32_t(currency.GetRecNum());
-    bool fits =
-        currency.IsHomeCurrency() || number == GetFromCurrencyRecNum() || number == GetToCurrencyRecNum();
-    if (!fits) return kErrTransferCurrency;
+    if (!FitsAccounts(GetCurrencyHelper()->GetCurrency())) return kErrTransferCurrency;
     return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
 }

@@ -24,6 +24,7 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
 
     uint32_t GetFromCurrencyRecNum() const;  // 0: that side has no account
     uint32_t GetToCurrencyRecNum() const;
+    void FollowAccounts();  // proposes the currency of one of them
 
     // The header's account and amount are those of the side that the money leaves.
     HRESULT SetAccount(const CAccnt& account, CBFunctor0 except = CBFunctor0()) override;
@@ -41,5 +42,6 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
 
   private:
     TargType& Destination() const;
+    bool FitsAccounts(const CCurrency& currency) const;
     std::vector<CCurrency> FindCurrenciesWithoutRate() const;
 };
