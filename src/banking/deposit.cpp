@@ -141,7 +141,7 @@ bool CDepositForm::OnCreate(FormWinTag* window, int64_t data) {
     CTransactionForm::OnCreate(window, data);
     SetClassColumn();
     TableSetFieldFormat(GetTableHandle(kTable), kAmountColumn, kFormatSignReversed);
-    TableSetDefaultColumnView(GetTableHandle(kTable), kAccountColumn, KxEnumerations::kAccntIncome + 1);
+    OfferAccounts(nullptr);
     FOEditSetDefaultView(GetFormObjHandle(kFeesAccount), KxEnumerations::kAccntExpense + 1);
     SetStdCurrencyDropdownBehavior(window, kCurrency);
     UpdateDisplay();

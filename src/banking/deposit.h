@@ -65,6 +65,7 @@ class CDepositForm : public CTransactionForm {
     bool OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) override;
     bool OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) override;
     void OnTableActivateRow(TevraTableTag* table, int64_t row) override;
+    void OfferAccounts(const CDepositTarget* line);
     void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
 

@@ -105,10 +105,22 @@ bool CDepositForm::OnTableDeleteRow(TevraTableTag*, int64_t row, int32_t count) 
     return true;
 }
 
+// What a deposit comes from has been earned, and what it lacks is a cost. Before there is an amount, nobody
+// knows which of them a new account is for.
+void CDepositForm::OfferAccounts(const CDepositTarget* line) {
+    TevraTableTag* table = GetTableHandle(kTable);
+    const bool isCost = line && IsGTZero(line->GetAmount());
+    const bool isKnown = line && IsNonZero(line->GetAmount());
+    TableSetDefaultColumnView(table, kAccountColumn,
+                              1 + (isCost ? KxEnumerations::kAccntExpense : KxEnumerations::kAccntIncome));
+    (isKnown ? TableRemoveFieldFormat : TableAddFieldFormat)(table, kAccountColumn, kFormatAsksType);
+}
+
 // Where taxes are named on the lines, the agency of a line of Sales Tax Payable is not the user's to change.
 void CDepositForm::OnTableActivateRow(TevraTableTag* table, int64_t row) {
-    if (!ACECachedValues::UsingExtendedTaxModel()) return;
     const CDepositTarget* line = GetTransaction()->GetLine(int32_t(row));
+    OfferAccounts(line);
+    if (!ACECachedValues::UsingExtendedTaxModel()) return;
     const bool isFixed = line && line->GetAccnt().IsSalesTaxAccount() && line->GetName().GetIsTaxAgency();
     isFixed ? TableDisableColumn(table, kNameColumn, 0) : TableEnableColumn(table, kNameColumn);
 }
@@ -116,7 +128,7 @@ void CDepositForm::OnTableActivateRow(TevraTableTag* table, int64_t row) {
 void CDepositForm::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
     constexpr int32_t kCustomerOwes = 59;
     CTransactionForm::OnTableDataChanged(table, row, column);
-    if (column == kAccountColumn) OnTableActivateRow(table, row);
+    if (column == kAccountColumn || column == kAmountColumn) OnTableActivateRow(table, row);
     const CDepositTarget* line = GetTransaction()->GetLine(int32_t(row));
     if (column != kNameColumn || !line) return;
     const CName& name = line->GetName();

@@ -52,4 +52,5 @@ constexpr int32_t kFormatSignReversed = 0x4, kFormatNoSign = 0x8, kFormatAmountO
                   kFormatZeroBlank = 0x1000, kFormatMarkup = 0x8000,
                   kFormatChoicesOnly = 0x200000,  // of a list field: nothing is added from it
     kFormatBlankCell = -1;
-constexpr int32_t kFormatOwnName = 0x400000;  // of a list field: without the name of the parent
+constexpr int32_t kFormatOwnName = 0x400000;   // of a list field: without the name of the parent
+constexpr int32_t kFormatAsksType = 0x800000;  // of a list field: its user says what type a new record is of

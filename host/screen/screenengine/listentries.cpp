@@ -88,7 +88,7 @@ ElementPointer FindNamed(const FormObjTag& field, EdListTag* list, const char* n
 }
 
 int16_t ViewOfNew(const FormObjTag& field) {
-    return field.viewOfNew ? field.viewOfNew : field.view;
+    return field.viewOfNew && !(field.format & kFormatAsksType) ? field.viewOfNew : field.view;
 }
 
 void TellQuickAdded(FormObjTag* field, const CAbstractEdListElement& element) {
