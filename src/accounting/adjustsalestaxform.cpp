@@ -121,13 +121,20 @@ bool CAdjustSalesTaxForm::OnCreate(FormWinTag* window) {
             FormWinSetObjTitle(window, kVendorLabel, term);
         FormWinSetObjTitle(window, kTaxAccount, TaxLine().GetAccnt().GetName());
     }
-    FOEditSetDefaultView(FormWinGetObjHandle(window, kAccount), kAccntOtherIncome + 1);
+    OfferAccounts();
     FOEditAddFilter(FormWinGetObjHandle(window, kAccount), new ExcludeForeignAccounts);
     FormMgrCloseUp(window->manager);
     return true;
 }
 
 // --- Fields ---
+
+// More tax is a cost, less is earned.
+void CAdjustSalesTaxForm::OfferAccounts() {
+    const bool isEarned = m_reduces || ACECachedValues::UsingExtendedTaxModel();
+    FOEditSetDefaultView(FormWinGetObjHandle(m_hFormWin, kAccount),
+                         1 + (isEarned ? kAccntOtherIncome : kAccntOtherExpense));
+}
 
 void CAdjustSalesTaxForm::OfferItemsOfVendor() {
     FormObjTag* field = FormWinGetObjHandle(m_hFormWin, kItem);
@@ -136,6 +143,7 @@ void CAdjustSalesTaxForm::OfferItemsOfVendor() {
 }
 
 void CAdjustSalesTaxForm::OnDataChanged(int16_t id) {
+    if (id == kIncrease || id == kReduce) OfferAccounts();
     if (id == kVendor) {
         if (!(TaxLine().GetItem().GetPrefVendor() == TaxLine().GetName())) TaxLine().SetItem(CItem());
         OfferItemsOfVendor();
