@@ -9,6 +9,7 @@ namespace {
 using Row = CInvoiceTxItem;
 
 Util::TString JobOf(const Row& row) {
+    if (row.IsOfAnother()) return row.job.GetQualifiedName();
     return row.job.IsValid() && row.job.IsJob() ? row.job.GetName() : "";
 }
 Util::TString NumberOf(const Row& row) {

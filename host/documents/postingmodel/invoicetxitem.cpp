@@ -65,6 +65,10 @@ void CInvoiceTxItem::Changed() {
     m_list->RowHasChanged(*this);
 }
 
+bool CInvoiceTxItem::IsOfAnother() const {
+    return m_list && !std::ranges::count(m_list->m_names, job.GetRecNum());
+}
+
 BalType CInvoiceTxItem::GetDiscountTaken() const {
     if (!m_discountTaken) m_discountTaken = DiscountTaken(recNum, kLinkCustomerDiscount);
     return *m_discountTaken;

@@ -78,6 +78,7 @@ class CInvoiceTxItem {
     TransLock* lock = nullptr;
 
     bool IsOrder() const { return txnType == TVIEW_SALESORDER || txnType == TVIEW_ESTIMATE; }
+    bool IsOfAnother() const;  // the job went to another customer after it was paid for
     bool TakesDiscount() const { return txnType == TVIEW_INVOICE || txnType == TVIEW_STMTCHG; }
     BalType GetDueBeforeDiscount() const { return amountDue + discount; }
     BalType GetLeftToPay() const { return amountDue - creditsApplied; }
@@ -210,7 +211,7 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     std::map<uint32_t, Stored> FindCharges() const;
     void FindOrders(std::map<uint32_t, Stored>& found) const;
     void FindSettled(std::map<uint32_t, Stored>& found) const;
-    bool IsOfSource(uint32_t charge) const;
+    bool IsOfSource(uint32_t charge, bool isPayersOwn) const;
     bool IsAnyPaid(const std::map<uint32_t, Stored>& charges) const;
     void PayAgain();
     void TakeUp(CInvoiceTxItem& row, uint32_t line, const Stored& stored);
