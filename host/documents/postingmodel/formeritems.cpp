@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/formeritems.h"
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/locks.h"
@@ -62,8 +63,12 @@ void FormerItems::Forget() {
     m_members.clear();
 }
 
+// Whoever chooses an item has its account of today. Without one the line had its own, and what waits between
+// receipt and bill is posted by the save.
 void FormerItems::BringBack(const TargType& former, TargType& line) {
-    line.SetAccnt(former.GetAccnt());
+    const bool hasOwnAccount = former.GetItem().IsNotValid() ||
+                               former.GetAccnt().IsSpecial(KxEnumerations::kSpecialReceivedPurchases);
+    if (hasOwnAccount) line.SetAccnt(former.GetAccnt());
     line.SetStrMemo(former.GetStrMemo());
     line.SetSalesTaxCode(former.GetSalesTaxCode());
     line.SetSite(former.GetSite());

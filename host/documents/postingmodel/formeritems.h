@@ -37,7 +37,8 @@ class FormerItems {
     std::vector<FormerItems> GetMembers(const CItem& group) const;
     void Forget();
 
-    static void BringBack(const TargType& former, TargType& line);  // all but quantity and amount
+    // All but quantity and amount, and the account on which an item is posted.
+    static void BringBack(const TargType& former, TargType& line);
 
   private:
     struct Former;

@@ -139,18 +139,16 @@ void CInvoiceTxList::FindSettled(std::map<uint32_t, Stored>& found) const {
     for (const AppliedAmount& link : ReadAppliedAmountsOwnedBy(m_source.payer))
         found[link.charge].credits = found[link.charge].credits + link.amount;
     const bool isItsOwn = payer.GetTarget(0)->GetName() == m_source.customer;
-    std::erase_if(found, [&](const auto& each) {
-        return !each.second.open && !IsOfSource(each.first, isItsOwn);
-    });
+    std::erase_if(found,
+                  [&](const auto& each) { return !each.second.open && !IsOfSource(each.first, isItsOwn); });
 }
 
 // What the payer has paid for somebody else, or on another account, is nothing to this one. Its own customer
 // has paid for it, though the job may be another's since.
 bool CInvoiceTxList::IsOfSource(uint32_t charge, bool isPayersOwn) const {
     const TargType line(charge, kFeatureLookOnly);
-    return IsOfOrders() ||
-           (line.GetAccnt() == m_source.account &&
-            (isPayersOwn || std::ranges::count(m_names, line.GetName().GetRecNum())));
+    return IsOfOrders() || (line.GetAccnt() == m_source.account &&
+                            (isPayersOwn || std::ranges::count(m_names, line.GetName().GetRecNum())));
 }
 
 bool CInvoiceTxList::IsAnyPaid(const std::map<uint32_t, Stored>& charges) const {

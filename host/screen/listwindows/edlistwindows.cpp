@@ -16,6 +16,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/formeraccounts.h"
 #include "host/screen/listwindows/recordbinder.h"
 #include "host/screen/listwindows/recordfields.h"
 #include "host/screen/listwindows/recordnews.h"
@@ -169,9 +170,11 @@ class RecordWindow {
         }
         if (!MayChangeItsType()) return false;
         m_fields.ForgetThoseOfOtherTypes();
+        const FormerAccounts former(m_record);
         m_isSaved = m_news.Ignore([&] { return Store(window); });
         m_isSaved ? m_fields.TakeUpTableNews() : TellNotSaved();
         if (!m_isSaved && IsNameRefused()) FormMgrSelectObj(window->manager, m_fields.Name(), 0, 2);
+        if (m_isSaved) former.Tell();
         return m_isSaved;
     }
 
