@@ -1,5 +1,7 @@
 #include "host/screen/listwindows/formeraccounts.h"
 
+#include <algorithm>
+
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/balances.h"
 #include "host/books/commonkit/datetype.h"
