@@ -138,6 +138,7 @@ int64_t CBuildAssemblyUI::BuildStyleUIProc(FormWinTag* window, FormEventType eve
         return 0;
     }
     if (event == kFormKeyUp) form->OnKeyUp();
+    if (event == kFormValidateField) return FormProc(window, event, object, objId, d1, d2);
     return StyleUIProc(window, event, object, objId, d1, d2);
 }
 
@@ -209,6 +210,7 @@ void CBuildAssemblyUI::ShowHideBuildSubAssembliesCheckBox() {
 }
 
 void CBuildAssemblyUI::ShowStock() {
+    if (MayBeFinished()) Build().StopWaiting();
     UpdatePendingButton();
     SetLabels();
     FormWinInvalObj(GetHFormWin(), kTable, 1, 0);
@@ -250,23 +252,25 @@ void CBuildAssemblyUI::HandleCustomFieldFill(HRESULT code) {
 
 void CBuildAssemblyUI::OnAssembyItemChanged() {
     constexpr int32_t kNoExpenseAccount = 2268;
+    Build().StopWaiting();
     TableReinit(GetLineTable(), 1);
     ShowHideBuildSubAssembliesCheckBox();
     if (CBuildAssembly::HasSubItemsWOExpenseAccount(Build().GetAssemblyItem()))
         OneTimeMessage(nullptr, kNoExpenseAccount, nullptr, nullptr, nullptr);
 }
 
-void CBuildAssemblyUI::OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) {
+bool CBuildAssemblyUI::OnValidateField(int16_t objId, FormObjTag*, const void* value, bool mayTell, bool) {
+    if (objId != kQuantity || !mayTell) return true;
+    const BalType assemblies = *static_cast<const BalType*>(value);
+    return MayBeShort(Build().ValidateQuantityToBuild(assemblies), assemblies);
+}
+
+void CBuildAssemblyUI::OnValidateFieldFailed(int16_t objId, FormObjTag*, HRESULT code) {
     static const std::map<HRESULT, int32_t> kWarnings = {
         {kErrBuildNegative, 1369}, {kErrBuildTooLarge, 1364},    {kErrBuildFraction, 2101},
         {kErrNoAssembly, 1380},    {kErrAssemblyNotSaved, 1365}, {kErrItemNotAllowed, 1366},
         {kErrNoComponents, 1368}};
-    if (code == kErrComponentsShort && objId == kQuantity) {
-        const BalType wanted = Bal2Qnty(String2Bal(object->typed));
-        if (!HandleQtyExceededError(wanted)) return;
-        Build().SetQuantityToBuild(wanted);
-        OnDataChanged(kQuantity);
-    } else if ((objId == kQuantity || objId == kAssembly) && kWarnings.contains(code)) {
+    if ((objId == kQuantity || objId == kAssembly) && kWarnings.contains(code)) {
         KXWarnMsgO(0, KX_HERE, kWarnings.at(code));
     } else {
         TxnHandleValidateReturn(code, GetTransaction(), GetHFormWin(), objId);
@@ -296,8 +300,7 @@ void CBuildAssemblyUI::UpdatePendingButton() {
 // wait for their day.
 bool CBuildAssemblyUI::BuildWhatWaited() {
     constexpr int16_t kTitle = 30502, kQuestion = 30503, kStaysOpen = 1;
-    const bool hasWaited = Build().GetRecNum() && !Build().WasBuilt();
-    if (!hasWaited || !MayBeFinished()) return true;
+    if (!Build().HasWaited() || !MayBeFinished()) return true;
     const Util::TString question =
         FilledText(kTextsQuestions, kQuestion, DescribeTransaction(*Build().GetTEditHandle()->oldT));
     const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)
@@ -312,7 +315,12 @@ void CBuildAssemblyUI::SetPendingState(bool isPending) {
     if (!OnIsEditable()) return;
     const HRESULT result = Build().SetPending(isPending);
     if (FAILED(result)) TxnHandleValidateReturn(result, GetTransaction(), GetHFormWin(), 0);
-    ShowStock();
+    UpdatePendingButton();
+}
+
+// Asked before the quantity is stored, so that the click on Build & New which has brought it up goes on.
+bool CBuildAssemblyUI::MayBeShort(HRESULT result, const BalType& assemblies) {
+    return result != kErrComponentsShort || HandleQtyExceededError(assemblies);
 }
 
 bool CBuildAssemblyUI::HandleQtyExceededError(const BalType& assemblies) {
@@ -324,7 +332,10 @@ bool CBuildAssemblyUI::HandleQtyExceededError(const BalType& assemblies) {
     Util::CopyText(texts.main, text);
     Util::CopyText(texts.second, HostText(kTextsWarnings, Build().WasBuilt() ? kUndoesBuild : kWhatToDo));
     const int32_t answer = KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kQuestion, &texts, false);
-    if (answer == kMakePending) SetPendingState(true);
+    if (answer == kMakePending) {
+        SetPendingState(true);
+        Build().WaitForComponents();
+    }
     if (answer == kShortage) DoShortageReport(Build(), assemblies);
     return Build().GetPending();
 }

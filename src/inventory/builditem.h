@@ -48,7 +48,8 @@ class CBuildAssemblyUI : public CStyleUI, ComboBoxVisitor {
     void OnSetInitValues(SetInitValueStateType state) override;
     void UpdateDisplay(bool templateChanged) override;
     void OnDataChanged(int16_t objId) override;
-    void OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) override;
+    bool OnValidateField(int16_t objId, FormObjTag*, const void* value, bool mayTell, bool) override;
+    void OnValidateFieldFailed(int16_t objId, FormObjTag*, HRESULT code) override;
     int32_t OnDropListWidth(int16_t objId) override { return objId == kNumbers ? 200 : 0; }
     bool OnPreLockValidate() override;
     FormSaveReturnType OnSave(int16_t button) override;
@@ -80,7 +81,7 @@ class CBuildAssemblyUI : public CStyleUI, ComboBoxVisitor {
     void OnTableActivateRow(TevraTableTag* table, int64_t row) override;
     bool OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) override;
     void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
-    void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
+    bool OnTableValidateField(TevraTableTag* table, PopValidateInfo* info, const void* value) override;
     int32_t OnTableGetFormattingInfo(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnTableGetSelectionListTabStops(TevraTableTag* table, int64_t row, int16_t column,
                                          int16_t* stops) override;
@@ -119,6 +120,7 @@ class CBuildAssemblyUI : public CStyleUI, ComboBoxVisitor {
     void UpdatePendingButton();
     bool BuildWhatWaited();  // false: its user stays with it
     void SetPendingState(bool isPending);
+    bool MayBeShort(HRESULT result, const BalType& assemblies);
     bool HandleQtyExceededError(const BalType& assemblies);  // true: it is pending now
     void HandleQtyExceededForSiteWarning(HRESULT result, bool isFromQuantity);
 

@@ -35,7 +35,8 @@ StyleTableData* CBuildAssemblyUI::AllocTableBuffer() {
 }
 
 int64_t CBuildAssemblyUI::LinesProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    const bool isOwn = message == kTableValidateRow || message == kTableDropTabs;
+    const bool isOwn =
+        message == kTableValidateCell || message == kTableValidateRow || message == kTableDropTabs;
     return (isOwn ? &CTransactionForm::TableProc : &StyleUITableProc)(table, message, w, l);
 }
 
@@ -130,9 +131,14 @@ bool CBuildAssemblyUI::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32
     return true;
 }
 
-void CBuildAssemblyUI::OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) {
-    if (code != kErrComponentsShort) return CStyleUI::OnTableValidateFieldFailed(table, column, code);
-    HandleQtyExceededError(Build().GetQuantityToBuild());
+bool CBuildAssemblyUI::OnTableValidateField(TevraTableTag* table, PopValidateInfo* info, const void* value) {
+    const Component* line = Build().GetComponent(int32_t(table->currentRow));
+    const bool isQuantity = info->column == kColumnNeeded || info->column == kColumnPerItem;
+    if (!line || !isQuantity || !info->mayShowMessages) return true;
+    const BalType& typed = *static_cast<const BalType*>(value);
+    return MayBeShort(
+        info->column == kColumnNeeded ? line->ValidateUOMQuantity(typed) : line->ValidatePerItemQty(typed),
+        Build().GetQuantityToBuild());
 }
 
 bool CBuildAssemblyUI::OnTableValidateRow(TevraTableTag*, PopValidateRowInfo* info, int32_t) {

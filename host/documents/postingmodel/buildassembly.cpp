@@ -20,6 +20,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/inwindow.h"
 #include "host/documents/postingmodel/subassemblies.h"
@@ -345,6 +346,18 @@ void CBuildAssembly::Stored(const char* getter) {
 
 bool CBuildAssembly::WasBuilt() const {
     return GetRecNum() && m_edit->oldT->GetMaster()->Posts();
+}
+
+bool CBuildAssembly::HasWaited() const {
+    return GetRecNum() && !WasBuilt();
+}
+void CBuildAssembly::WaitForComponents() {
+    GetChoices().Remove("GetPending");
+}
+void CBuildAssembly::StopWaiting() {
+    if (HasWaited()) return;
+    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+    SetPending(false);
 }
 
 bool CBuildAssembly::IsLimitedBy(const CItem& item) const {
