@@ -173,7 +173,7 @@ void Row::FollowPair(const AdjustmentHeader& header) {
 
 void Row::FollowQuantity(const AdjustmentHeader& header) {
     areNumbersUnchecked = true;
-    isValueEntered = false;
+    isValueEntered &= chosen.Has("GetAmount");
     changed.there = kNoUnits;
     FollowStock(header);
 }

@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/inventoryadjust.h"
 
 enum AdjustmentType : int32_t {
@@ -41,8 +42,9 @@ struct CInventoryAdjustTableData {
     BalType newQuantity = refBalEmptyQty(), qtyDifference = refBalEmptyQty();
     BalType newValue = refBalEmptyDollar(), valueDifference = refBalEmptyDollar();
     // Of each pair the one that was typed stays when the stock is another one. A value that nobody typed is
-    // that of the quantity.
+    // that of the quantity; a recorded one is until another quantity is typed.
     bool isNewQuantityEntered = false, isValueEntered = false, isNewValueEntered = false;
+    Choices chosen;  // "GetAmount": since it was read
     Util::TString numbers, numbersToRemove, numbersToAdd;
     BalType countAdjustment = refBalEmptyQty(), newCount = refBalEmptyQty();  // of a lot
     DateType32 expiry, previousExpiry;
