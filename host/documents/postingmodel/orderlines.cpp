@@ -1,5 +1,8 @@
 #include "host/documents/postingmodel/orderlines.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/site.h"
@@ -10,6 +13,7 @@
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/property.h"
 #include "host/documents/postingmodel/transaction.h"
 
 BalType OfferedLine::InItsUnit(const BalType& baseUnits) const {
@@ -92,4 +96,52 @@ void LeaveOrdersOfOthers(const CName& customer, TransTag& sale) {
         // One that was changed since the line took it is refused by the save, in words.
         if (MomentOfLink(*line).state == kLockGranted) line->SetTargToLink(0, nullptr, TVIEW_ANY);
     }
+}
+
+// --- Back to their order ---
+
+namespace {
+
+bool HasItemOf(const TargType& ordered, const TargType& line) {
+    return line.GetItem() == ordered.GetItem() &&
+           (ordered.GetItem().IsValid() || IsSameValue(line.GetStrMemo(), ordered.GetStrMemo()));
+}
+
+// An item may stand on several lines, and each of these may have been corrected since.
+struct Likeness {
+    size_t ordered;
+    TargType* line;
+    int corrections;
+    BalType difference;
+
+    Likeness(size_t n, const TargType& of, TargType* other)
+        : ordered(n),
+          line(other),
+          corrections(!IsSameValue(other->GetEnteredPrice(), of.GetEnteredPrice()) +
+                      !IsSameValue(other->GetStrMemo(), of.GetStrMemo())),
+          difference(BalAbs(QuantityTakenBy(*other) - QuantityTakenBy(of))) {}
+
+    bool operator<(const Likeness& other) const {
+        return corrections != other.corrections ? corrections < other.corrections
+                                                : difference < other.difference;
+    }
+};
+
+}  // namespace
+
+std::vector<TargType*> FindReturned(const std::vector<const TargType*>& ordered, const TransTag& document) {
+    std::vector<Likeness> pairs;
+    for (size_t n = 0; n < ordered.size(); ++n) {
+        for (int32_t row = 0; row < document.GetNumItemTargs(); ++row) {
+            TargType* line = document.GetTarget(1 + document.GetNumExpenseTargs() + row);
+            const bool isFree = !line->GetLinkedLine() && !line->IsCostOnSale();
+            if (isFree && HasItemOf(*ordered[n], *line)) pairs.emplace_back(n, *ordered[n], line);
+        }
+    }
+    std::ranges::stable_sort(pairs, std::less());
+    std::vector<TargType*> found(ordered.size());
+    for (const Likeness& pair : pairs) {
+        if (!found[pair.ordered] && !std::ranges::count(found, pair.line)) found[pair.ordered] = pair.line;
+    }
+    return found;
 }

@@ -15,6 +15,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "host/documents/postingmodel/purchaselines.h"
@@ -107,6 +108,16 @@ class CPurchaseTransaction::Receiving {
             m_linked.insert(line->GetTargetToLink());
     }
 
+    // Before the first is taken: what returns goes to the line that is most like it.
+    void Expect(uint32_t master) {
+        TransTag source;
+        TransTag* read = &source;
+        if (!m_purchase.WasOfOtherVendor() || !TransTag::ReadTrans(master, &read)) return;
+        for (int32_t n = 1 + source.GetNumExpenseTargs(); const TargType* line = source.GetTarget(n); ++n) {
+            if (IsGTZero(LeftOf(*line))) m_expected.emplace_back(line->GetRecNum(), kFeatureLookOnly);
+        }
+    }
+
     HRESULT Take(uint32_t master, TransLock* lock) {
         TransTag source;
         TransTag* read = &source;
@@ -146,12 +157,26 @@ class CPurchaseTransaction::Receiving {
         m_purchase.SetAmountsIncludeTax(source.GetMaster()->GetAmountsIncludeTax());
     }
 
+    BalType LeftOf(const TargType& line) const {
+        return LeftFor(m_purchase.GetTViewType(), line.GetRecNum(), m_purchase.GetRecNum());
+    }
+
     HRESULT TakeLine(const TargType& line, TransLock* lock) {
-        const uint32_t own = m_purchase.GetRecNum();
-        const BalType left = LeftFor(m_purchase.GetTViewType(), line.GetRecNum(), own);
+        const BalType left = LeftOf(line);
         if (!IsGTZero(left) || !m_linked.insert(line.GetRecNum()).second) return kOk;
-        if (TargType* sameGoods = FindReturned(line.GetItem())) return Link(*sameGoods, line, lock), kOk;
-        return Append(line, ReadOrderProgress(line.GetRecNum(), own), left, lock);
+        if (TargType* sameGoods = FindReturnedFor(line)) return Link(*sameGoods, line, lock), kOk;
+        return Append(line, ReadOrderProgress(line.GetRecNum(), m_purchase.GetRecNum()), left, lock);
+    }
+
+    // They have left their order with another vendor, and would stand here twice.
+    TargType* FindReturnedFor(const TargType& line) const {
+        if (!m_purchase.WasOfOtherVendor()) return nullptr;
+        std::vector<const TargType*> ordered = {&line};
+        for (const TargType& other : m_expected) {
+            const bool isRival = other.GetView() == line.GetView() && !m_linked.contains(other.GetRecNum());
+            if (isRival) ordered.push_back(&other);
+        }
+        return FindReturned(ordered, m_purchase.Trans()).front();
     }
 
     // An order brings along its receipts that wait for this bill, or its bills that wait for these goods.
@@ -176,16 +201,6 @@ class CPurchaseTransaction::Receiving {
         const bool isBilledApart =
             m_purchase.GetTViewType() == TVIEW_BILL && StockPrefs().GetEnhancedInventoryReceiving();
         return isBilledApart ? kLinkOrderBill : kLinkOrderReceipt;
-    }
-
-    // They have left their order with another vendor, and would stand here twice.
-    TargType* FindReturned(const CItem& item) const {
-        if (item.IsNotValid() || !m_purchase.WasOfOtherVendor()) return nullptr;
-        for (int32_t row = 0; row < m_purchase.GetItemTargetCount(); ++row) {
-            TargType& line = m_purchase.ItemLine(row);
-            if (!line.GetLinkedLine() && line.GetItem() == item) return &line;
-        }
-        return nullptr;
     }
 
     void Link(TargType& line, const TargType& to, TransLock* lock) const {
@@ -222,6 +237,7 @@ class CPurchaseTransaction::Receiving {
     CPurchaseTransaction& m_purchase;
     const bool m_isScanning;
     std::set<uint32_t> m_linked;  // lines that are here already
+    std::vector<TargType> m_expected;
 };
 
 // Receipts and bills come before the orders behind them, which then give only the rest.
@@ -236,6 +252,9 @@ HRESULT CPurchaseTransaction::FillFromPOs(const CName&, SetTag* masters, UListTy
         if (HRESULT refused = DeleteTargetsAt(GetItemTargetCount() - 1, 1); FAILED(refused)) return refused;
     }
     Receiving receiving(*this, scanning);
+    for (const auto& [master, lock] : locked) {
+        if (masters && SetContains(masters, master)) receiving.Expect(master);
+    }
     for (const bool orders : {false, true}) {
         for (int32_t n = 0; masters && n < SetGetCount(masters); ++n) {
             const uint32_t master = SetGetNth(masters, n);

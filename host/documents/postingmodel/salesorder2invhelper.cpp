@@ -1,7 +1,7 @@
 #include "host/documents/postingmodel/salesorder2invhelper.h"
 
 #include <algorithm>
-#include <set>
+#include <map>
 #include <utility>
 
 #include "host/books/catalogmodel/customfields.h"
@@ -130,7 +130,10 @@ HRESULT CSalesOrder2InvHelper::PrepareToTransfer(const CSalesOrder& order, LockR
     const HRESULT result = order.OfferLines(m_lines, kLinkOrderInvoice, m_invoice.GetRecNum(), info);
     if (FAILED(result)) return result;
     m_orders.push_back({order.GetRecNum(), first, order.GetDate(), order.GetDocNum()});
+    FindWhatIsThere();
     SelectWhatIsLeft(first);
+    if (WasOfOtherCustomer(m_invoice)) FindWhatReturns();
+    OfferAsItStands();
     return kOk;
 }
 
@@ -146,6 +149,46 @@ bool CSalesOrder2InvHelper::Fits(const CSalesOrder& order) const {
                order.GetAmountsIncludeTax();
 }
 
+void CSalesOrder2InvHelper::FindWhatIsThere() {
+    std::map<uint32_t, std::vector<TargType*>> lines;
+    const TransTag& invoice = *m_invoice.GetTEditHandle()->t;
+    for (int32_t n = 1; TargType* line = invoice.GetTarget(n); ++n) {
+        if (line->GetLinkType() == kLinkOrderInvoice) lines[line->GetLinkedLine()].push_back(line);
+    }
+    m_there.resize(m_lines.size());
+    for (size_t n = 0; n < m_lines.size(); ++n) m_there[n] = lines[m_lines[n].line.GetLinkedLine()];
+}
+
+// Else the same goods would stand there twice.
+void CSalesOrder2InvHelper::FindWhatReturns() {
+    std::vector<const TargType*> ordered;
+    std::vector<size_t> offers;
+    for (size_t n = 0; n < m_lines.size(); ++n) {
+        if (!m_lines[n].isSelected || !m_there[n].empty()) continue;
+        ordered.push_back(&m_lines[n].line);
+        offers.push_back(n);
+    }
+    const std::vector<TargType*> returned = FindReturned(ordered, *m_invoice.GetTEditHandle()->t);
+    for (size_t n = 0; n < offers.size(); ++n) {
+        if (returned[n]) m_there[offers[n]].push_back(returned[n]);
+    }
+}
+
+static BalType SumOfQuantities(const std::vector<TargType*>& lines) {
+    BalType quantity(kBalQuantity, 0);
+    for (const TargType* line : lines) quantity = quantity + QuantityTakenBy(*line);
+    return quantity;
+}
+
+void CSalesOrder2InvHelper::OfferAsItStands() {
+    for (size_t n = 0; n < m_lines.size(); ++n) {
+        OfferedLine& offer = m_lines[n];
+        if (!offer.IsCounted()) continue;
+        offer.quantity = m_there[n].empty() ? offer.progress.Left() : SumOfQuantities(m_there[n]);
+        CountWhatIsLeft(offer.line, offer.quantity);
+    }
+}
+
 void CSalesOrder2InvHelper::SelectWhatIsLeft(size_t first) {
     size_t head = 0;
     bool isAnyMember = false;
@@ -158,7 +201,7 @@ void CSalesOrder2InvHelper::SelectWhatIsLeft(size_t first) {
             offer.isSelected = m_lines[head].isSelected = isAnyMember;
         } else {
             offer.isSelected = FollowsOtherLines(offer.line) || IsNonZero(offer.progress.Left()) ||
-                               IsUntoldRemark(offer, m_invoice.GetRecNum());
+                               IsUntoldRemark(offer, m_invoice.GetRecNum()) || !m_there[n].empty();
             isAnyMember |= offer.isSelected && !FollowsOtherLines(offer.line);
         }
     }
@@ -242,9 +285,8 @@ HRESULT CSalesOrder2InvHelper::FinishTransferInvoice() {
         TakeOverHeader(static_cast<const CSalesOrder&>(*first));
     }
     const LinesEdit edit(&m_invoice);
-    DeleteLinesOfOrders();
     const std::vector<bool> isTaken = FindTakenLines();
-    if (WasOfOtherCustomer(m_invoice)) DeleteWhatIsOrdered(isTaken);
+    LinkWhatIsThere(isTaken);
     HRESULT result = kOk;
     for (size_t n = 0; n < m_orders.size() && SUCCEEDED(result); ++n)
         result = AddLines(isTaken, m_orders[n].firstLine,
@@ -277,44 +319,86 @@ void CSalesOrder2InvHelper::TakeOverHeader(const CSalesOrder& order) {
         m_invoice.SetNameCustFldDataAt(i, order.GetNameCustFldDataAt(i));
 }
 
-void CSalesOrder2InvHelper::DeleteLinesOfOrders() {
+void CSalesOrder2InvHelper::DeleteLinesOf(const std::set<uint32_t>& orderedLines) {
     for (int32_t row = 0; const CItemTarget* line = m_invoice.GetItemTarget(row);) {
-        const uint32_t order = TargNumToMasterNum(line->GetTargetToLink(), TVIEW_ANY);
-        const bool isOffered = std::ranges::find(m_orders, order, &Order::recNum) != m_orders.end();
-        if (!isOffered || FAILED(m_invoice.DeleteTargetsAt(row, 1))) ++row;
+        const bool goes = orderedLines.contains(line->GetTargetToLink());
+        if (!goes || FAILED(m_invoice.DeleteTargetsAt(row, 1))) ++row;
     }
 }
 
-// Else the same goods would stand there twice.
-void CSalesOrder2InvHelper::DeleteWhatIsOrdered(const std::vector<bool>& isTaken) {
+// It stays as it was corrected, unless the user has chosen otherwise now.
+void CSalesOrder2InvHelper::LinkWhatIsThere(const std::vector<bool>& isTaken) {
+    std::set<uint32_t> notTaken;
     for (size_t n = 0; n < m_lines.size(); ++n) {
-        const CItem& item = m_lines[n].line.GetItem();
-        for (int32_t row = 0; const CItemTarget* line = isTaken[n] ? m_invoice.GetItemTarget(row) : nullptr;
-             ++row) {
-            if (item.IsNotValid() || !(line->GetItem() == item)) continue;
-            m_invoice.DeleteTargetsAt(row, 1);
-            break;
-        }
+        if (!isTaken[n]) notTaken.insert(m_lines[n].line.GetLinkedLine());
+        for (TargType* line : isTaken[n] ? m_there[n] : std::vector<TargType*>())
+            CopyLink(m_lines[n].line, *line);
+    }
+    DeleteLinesOf(notTaken);
+    FindWhatIsThere();
+    for (size_t n = 0; n < m_lines.size(); ++n) {
+        const bool isThere = !m_there[n].empty() && m_lines[n].IsCounted();
+        if (isThere && !IsSameValue(m_lines[n].quantity, SumOfQuantities(m_there[n]))) PutQuantity(n);
     }
 }
 
-HRESULT CSalesOrder2InvHelper::AddLines(const std::vector<bool>& isTaken, size_t first, size_t end) {
-    HRESULT result = kOk;
-    for (size_t n = first; n < end; ++n) {
-        if (!isTaken[n] || TypeOf(m_lines[n]) != kItemSubtotal) continue;
-        result = CloseOffLinesAbove(m_lines[n].line);
-        break;
-    }
+void CSalesOrder2InvHelper::PutQuantity(size_t n) {
+    const OfferedLine& offer = m_lines[n];
+    std::vector<TargType*>& there = m_there[n];
+    for (; there.size() > 1; there.pop_back())
+        m_invoice.DeleteTargetsAt(m_invoice.GetTargetRow(there.back()->GetTarget()), 1);
+    TargType& stored = *there.front();
+    const bool hasNumbers = *offer.line.GetSerialNumbers();
+    if (hasNumbers) stored.SetSerialNumbers("");  // else they would count as used
+    const TargType part = PartOf(offer, m_invoice);
+    auto& line = static_cast<CItemTarget&>(*stored.GetTarget());
+    line.SetUnit(part.GetUnit());
+    line.SetQuantity(part.GetQuantity());
+    if (hasNumbers) stored.SetSerialNumbers(part.GetSerialNumbers());
+}
+
+TargType CSalesOrder2InvHelper::NewLine(size_t n) const {
     const auto isPart = [](const OfferedLine& member) {
         return member.IsCounted() && (!member.isSelected || member.quantity != member.progress.ordered);
     };
-    for (size_t n = first; n < end && SUCCEEDED(result); ++n) {
+    TargType part = PartOf(m_lines[n], m_invoice);
+    const bool isGroup = TypeOf(m_lines[n]) == kItemGroup;
+    if (isGroup && std::any_of(&m_lines[n], &m_lines[GetGroupOf(n).second], isPart))
+        part.SetQuantity(refBalEmptyQty());
+    return part;
+}
+
+std::vector<std::vector<TargType>> CSalesOrder2InvHelper::TakeOut(size_t first, size_t end) {
+    std::vector<std::vector<TargType>> lines(m_lines.size());
+    std::set<uint32_t> ordered;
+    for (size_t n = first; n < end; ++n) {
+        for (const TargType* line : m_there[n]) lines[n].push_back(*line);
+        m_there[n].clear();
+        ordered.insert(m_lines[n].line.GetLinkedLine());
+    }
+    DeleteLinesOf(ordered);
+    return lines;
+}
+
+// What stands there stays at its place, unless the sums of the order have to count what is new.
+HRESULT CSalesOrder2InvHelper::AddLines(const std::vector<bool>& isTaken, size_t first, size_t end) {
+    bool isAnyNew = false, isAnySum = false;
+    const TargType* subtotal = nullptr;
+    for (size_t n = first; n < end; ++n) {
         if (!isTaken[n]) continue;
-        TargType part = PartOf(m_lines[n], m_invoice);
-        const bool isGroup = TypeOf(m_lines[n]) == kItemGroup;
-        if (isGroup && std::any_of(&m_lines[n], &m_lines[GetGroupOf(n).second], isPart))
-            part.SetQuantity(refBalEmptyQty());
-        result = Append(m_invoice, part);
+        isAnyNew |= m_there[n].empty();
+        isAnySum |= FollowsOtherLines(m_lines[n].line);
+        if (!subtotal && TypeOf(m_lines[n]) == kItemSubtotal) subtotal = &m_lines[n].line;
+    }
+    if (!isAnyNew) return kOk;
+    std::vector<std::vector<TargType>> lines(m_lines.size());
+    if (isAnySum) lines = TakeOut(first, end);
+    HRESULT result = subtotal ? CloseOffLinesAbove(*subtotal) : kOk;
+    for (size_t n = first; n < end; ++n) {
+        if (isTaken[n] && m_there[n].empty() && lines[n].empty()) lines[n].push_back(NewLine(n));
+        for (const TargType& line : lines[n]) {
+            if (SUCCEEDED(result)) result = Append(m_invoice, line);
+        }
     }
     return result;
 }

@@ -7,6 +7,8 @@
 //   helper.GetLines()                          the user may choose otherwise
 //   helper.FinishTransferInvoice();
 
+#include <set>
+
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/salesorder.h"
@@ -20,7 +22,8 @@ class CSalesOrder2InvHelper {
   public:
     explicit CSalesOrder2InvHelper(CInvoice& invoice) : m_invoice(invoice) {}
 
-    // What the invoice has of this order already is offered again.
+    // What the invoice has of this order already, or had until it went to another customer, is offered as it
+    // stands there.
     HRESULT PrepareToTransfer(const CSalesOrder& order, LockReturnInfoType* info);
     HRESULT FinishTransferInvoice();
 
@@ -42,15 +45,22 @@ class CSalesOrder2InvHelper {
 
   private:
     bool Fits(const CSalesOrder& order) const;
+    void FindWhatIsThere();
     void SelectWhatIsLeft(size_t first);
+    void FindWhatReturns();
+    void OfferAsItStands();
     std::vector<bool> FindTakenLines() const;
     void TakeOverHeader(const CSalesOrder& order);
-    void DeleteLinesOfOrders();
-    void DeleteWhatIsOrdered(const std::vector<bool>& isTaken);
+    void DeleteLinesOf(const std::set<uint32_t>& orderedLines);
+    void LinkWhatIsThere(const std::vector<bool>& isTaken);
+    void PutQuantity(size_t line);
+    TargType NewLine(size_t line) const;
+    std::vector<std::vector<TargType>> TakeOut(size_t first, size_t end);
     HRESULT AddLines(const std::vector<bool>& isTaken, size_t first, size_t end);
     HRESULT CloseOffLinesAbove(const TargType& subtotal);
 
     CInvoice& m_invoice;
     std::vector<Order> m_orders;
     std::vector<OfferedLine> m_lines;
+    std::vector<std::vector<TargType*>> m_there;  // what the invoice has of each
 };
