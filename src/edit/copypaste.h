@@ -1,6 +1,6 @@
 #pragma once
-// Copying a transaction as a whole, and pasting it as a new one. What is copied is a reference: the paste
-// reads the transaction as it is stored then.
+// Copying a transaction as a whole, and pasting it as a new one: as it stood in its window when it was
+// copied, whatever becomes of it afterwards.
 
 #include "host/ground/base/editrecord.h"
 
