@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/typesoflinks.h"
@@ -62,6 +63,14 @@ bool GiveRefundForm::IsTransactionLinkedToRefund(CTransaction* transaction) {
     if (!credit || IsNonZero(OpenTargetBalance(credit, 1))) return false;
     return std::ranges::any_of(ReadAppliedAmounts(credit->GetRecNum()),
                                [](const AppliedAmount& link) { return DoesLink(link.type, kRefund); });
+}
+
+bool GiveRefundForm::IsRefundOut(CTransaction* transaction) {
+    const TargType* credit = CreditLineOf(transaction);
+    return credit && std::ranges::any_of(FormerLinksOf({credit->GetRecNum()}), [](const AppliedAmount& link) {
+               const TargType refund(link.charge, kFeatureLookOnly);
+               return DoesLink(link.type, kRefund) && IsNonZero(OpenTargetBalance(&refund, 1));
+           });
 }
 
 // --- The window ---

@@ -27,6 +27,8 @@ class GiveRefundForm {
         return FirstLinkedCCRefundIfAny(transaction) != 0;
     }
     static bool IsTransactionLinkedToRefund(CTransaction* transaction);  // and nothing of it is left
+    // Its customer was changed since: the former one has money that no credit covers.
+    static bool IsRefundOut(CTransaction* transaction);
 
   private:
     explicit GiveRefundForm(const CTransaction& refunded);

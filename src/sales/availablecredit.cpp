@@ -21,7 +21,9 @@ constexpr int32_t kAfterEachSave = 2244;
 
 class CrMemoAvailCreditForm : public CFormIF {
   public:
-    explicit CrMemoAvailCreditForm(bool isAfterSave) : m_isAfterSave(isAfterSave) {}
+    // What went back to a customer already isn't paid out once more unless somebody chooses that.
+    CrMemoAvailCreditForm(bool isAfterSave, bool isRefundOut)
+        : m_isAfterSave(isAfterSave), m_choice(isRefundOut ? OtherThanRefund() : LastChoice()) {}
 
     bool Ask() {
         int16_t button = kObjCancel;
@@ -39,6 +41,7 @@ class CrMemoAvailCreditForm : public CFormIF {
 
   private:
     static int32_t LastChoice() { return GetPDynPrefs()->GetRefundActionFromCredit(); }
+    static int32_t OtherThanRefund() { return LastChoice() == kGiveRefund ? kRetainCredit : LastChoice(); }
 
     bool OnCreate(FormWinTag* window) override {
         constexpr auto kApplying = ApproveUITransChangedFields(4);
@@ -53,13 +56,13 @@ class CrMemoAvailCreditForm : public CFormIF {
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
         const bool wantsRefund = id == kRefund || (id == kObjOk && m_choice == kGiveRefund);
         if (!wantsRefund || IsRefundAccountAvailable()) return kClickDefault;
-        m_choice = LastChoice() == kGiveRefund ? kRetainCredit : LastChoice();
+        m_choice = OtherThanRefund();
         for (int16_t radio : {kRetain, kRefund, kApply}) FormWinRefreshObj(m_hFormWin, radio);
         return kClickHandled;
     }
 
     const bool m_isAfterSave;
-    int32_t m_choice = LastChoice();
+    int32_t m_choice;
     uint8_t m_isLastTime = 0;
 };
 
@@ -73,7 +76,7 @@ int32_t AvailableCreditCommand::Execute(const char* arguments, const KXCommandMa
     if (pCreditMemoUI->IsProcessedOnline() || pCreditMemoUI->Memo().IsVoid() ||
         !pCreditMemoUI->MayUseCredit())
         return kOk;
-    CrMemoAvailCreditForm question(isAfterSave);
+    CrMemoAvailCreditForm question(isAfterSave, GiveRefundForm::IsRefundOut(&pCreditMemoUI->Memo()));
     if ((isAfterSave && OneTimeMessageAsked(kAfterEachSave)) || !question.Ask()) return kOk;
 
     const AvailableCreditAction choice = question.GetChoice();
