@@ -171,9 +171,11 @@ void Row::FollowPair(const AdjustmentHeader& header) {
     }
 }
 
+// A typed value is that of some goods: it goes with the last of them.
 void Row::FollowQuantity(const AdjustmentHeader& header) {
     areNumbersUnchecked = true;
-    isValueEntered &= chosen.Has("GetAmount");
+    FollowPair(header);
+    isValueEntered &= chosen.Has("GetAmount") && IsGTZero(onHand + qtyDifference);
     changed.there = kNoUnits;
     FollowStock(header);
 }
