@@ -151,7 +151,8 @@ HRESULT CPurchaseTransaction::Validate() const {
     return ValidateLines();
 }
 
-// An account alone, as it is proposed for a payee, says nothing yet. Whoever means a line of 0.00 types that.
+// An account alone, as it is proposed for a payee, says nothing yet. Whoever means 0.00 types that, here or as
+// the amount of all.
 static bool HasContent(const TargType& line) {
     const bool isNamed = line.GetItem().IsValid() || !line.GetStrMemo().IsEmpty();
     return line.GetRecNum() || isNamed || line.GetForeignAmount().HasFigure();
@@ -164,7 +165,8 @@ HRESULT CPurchaseTransaction::ValidateLines() const {
     bool hasContent = false;
     for (int32_t index = 1; const TargType* line = Trans().GetTarget(index); ++index) {
         if (index <= GetNumAccntOnlyTargets() && !CanBeOf(line->GetName(), *line)) return kErrLineNeedsName;
-        hasContent = hasContent || (HasContent(*line) && !line->GetIsTransTax());
+        const bool isMeant = HasContent(*line) || (!line->IsBlank() && GetAmount().HasFigure());
+        hasContent = hasContent || (isMeant && !line->GetIsTransTax());
     }
     return hasContent ? kOk : kErrNoLines;
 }
