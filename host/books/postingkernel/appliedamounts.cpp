@@ -45,7 +45,13 @@ bool JoinsTwoSidesOfADebt(const AppliedAmount& link) {
         "charge.posted AND credit.account = charge.account AND (credit.name IS charge.name OR ?3) AND "
         "(credit.foreignAmount < 0) <> (charge.foreignAmount < 0)");
     const bool isOfAnyName = link.type == kLinkDeposit;
-    return !link.amount.IsNegative() && sides.With(link.credit, link.charge, isOfAnyName).Next();
+    if (!link.amount.IsNegative() && sides.With(link.credit, link.charge, isOfAnyName).Next()) return true;
+    const uint32_t charge = TargType(link.charge, kFeatureLookOnly).GetMasterRecNum();
+    if (!charge) return RefuseSave("Something that this pays was deleted meanwhile. Take it out.");
+    Util::TString why;
+    why.FormatParams("%1 was changed meanwhile, and isn't to be paid with this. Take it out.",
+                     TitleOfTransaction(charge));
+    return RefuseSave(why.c_str());
 }
 
 // The line does not give or take more than it amounts to.
