@@ -65,7 +65,7 @@ bool CAPDiscountCredits::HandBack(PayBillsTxlItem& bill, CAppliedCreditsList& ap
     if (!bill.GetPaid() || -bill.GetAmountDue() != m_amountDue) return false;
     CommitCredits();
     applied = m_appliedCredits;
-    bill.SetDiscount(m_discount);
+    if (m_discount != bill.GetDiscount()) bill.SetDiscount(m_discount);  // else it was only looked at
     bill.SetDiscountAccount(m_discountAccount);
     bill.SetDiscountClass(m_discountClass);
     bill.SetCreditsUsed(m_creditsUsed);

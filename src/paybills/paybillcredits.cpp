@@ -81,10 +81,9 @@ bool BringsMoney(const PayBillsTxlItem& charge) {
 // for, and what he was paid for a bill that is gone settles his next one.
 void CPayBillsForm::AutoApplyDiscountCredits(PayBillsTxlItem& bill) {
     constexpr auto kSelectedBills = ApproveUITransChangedFields(5);
-    const PurchasePrefs prefs;
     if (ApproveUITransChanged(kSelectedBills).ApproveAll().Failed()) return;
     AutoApplyDiscount(bill);
-    AutoApplyCredits(bill, prefs.GetAutoCreditsInPayBills() || BringsMoney(bill));
+    AutoApplyCredits(bill);
 }
 
 // Without an account the discount is taken all the same, and the run asks for one.
@@ -100,8 +99,10 @@ void CPayBillsForm::AutoApplyDiscount(PayBillsTxlItem& bill) {
         bill.SetDiscountAccount(prefs.GetAPdiscountAccnt());
 }
 
-// An untouched credit of the amount of an untouched bill belongs to it; else the oldest go first.
-void CPayBillsForm::AutoApplyCredits(PayBillsTxlItem& bill, bool takesAll) {
+// An untouched credit of the amount of an untouched bill belongs to it; else the oldest go first. Without the
+// preference it is only what was paid for nothing.
+void CPayBillsForm::AutoApplyCredits(PayBillsTxlItem& bill) {
+    const bool takesAll = PurchasePrefs().GetAutoCreditsInPayBills() || BringsMoney(bill);
     std::vector<CPayBillCreditTxlItem*> credits = m_creditsTxList.CreditsOf(bill.GetVendor());
     const BalType whole = -bill.GetBillAmount();
     if (-bill.GetLeftToPay() == whole) {

@@ -64,6 +64,7 @@ class CPayBillsForm : public CTransactionForm {
     void OnLockError(HRESULT code);
     void AutoApplyDiscountCredits(PayBillsTxlItem& bill);  // as far as nobody needs to be asked
     void AutoApplyDiscount(PayBillsTxlItem& bill);
+    void AutoApplyCredits(PayBillsTxlItem& bill);
     const CAppliedCreditsList& GetAppliedCredits() const { return m_appliedCredits; }
     void UnapplyCredits(uint32_t bill);
     void UncheckBills(uint32_t credit);   // that use it
@@ -189,7 +190,6 @@ class CPayBillsForm : public CTransactionForm {
     void PayAllBills();
     void ClearPayments();
     bool ConfirmClearSelections() const;
-    void AutoApplyCredits(PayBillsTxlItem& bill, bool takesAll);  // else what was paid for nothing
     void OnDiscountAndCredits(int16_t objId);
     void RefreshDiscountDates(const CAbstractEdListElement& terms);
 

@@ -87,10 +87,17 @@ void PayBillsTxlItem::TakeUpDue(const BalType& leftBefore) {
     if (!m_isPaid) return;
     const Choices::Putting proposals(m_chosen, Choices::kProposals);
     const bool paysInAdvance = m_payment < leftBefore;
+    const bool followsCredits = !m_chosen.Has("GetCreditsUsed") && !m_chosen.Has("GetPayment");
+    if (followsCredits) {
+        SetPayment(GetAmountDue());  // holds the lock meanwhile
+        m_form->UnapplyCredits(GetRecNum());
+        SetCreditsUsed(BalType_ZERO_DOLLAR);
+    }
     if (!m_chosen.Has("GetDiscount")) {
         SetDiscount(BalType_ZERO_DOLLAR);
         m_form->AutoApplyDiscount(*this);
     }
+    if (followsCredits) m_form->AutoApplyCredits(*this);
     if (!m_chosen.Has("GetPayment")) {
         SetPayment(GetLeftToPay());
     } else if (!paysInAdvance) {
@@ -133,7 +140,9 @@ HRESULT PayBillsTxlItem::ValidateCreditsUsed(const BalType& credits) const {
     return credits + m_discount > BalAbs(GetAmountDue()) ? kErrDiscountTooLarge : kOk;
 }
 HRESULT PayBillsTxlItem::SetCreditsUsed(const BalType& credits) {
-    return Put(m_creditsUsed, credits, ValidateCreditsUsed(credits));
+    const HRESULT result = Put(m_creditsUsed, credits, ValidateCreditsUsed(credits));
+    if (SUCCEEDED(result)) m_chosen.HasPut("GetCreditsUsed");
+    return result;
 }
 
 HRESULT PayBillsTxlItem::SetDiscountAccount(const CAccnt& account) {
