@@ -175,7 +175,7 @@ void Row::FollowPair(const AdjustmentHeader& header) {
 void Row::FollowQuantity(const AdjustmentHeader& header) {
     areNumbersUnchecked = true;
     FollowPair(header);
-    isValueEntered &= chosen.Has("GetAmount") && IsGTZero(onHand + qtyDifference);
+    isValueEntered &= chosen.Has("GetAmount") && IsNonZero(onHand + qtyDifference);
     changed.there = kNoUnits;
     FollowStock(header);
 }
