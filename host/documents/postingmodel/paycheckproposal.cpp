@@ -103,9 +103,10 @@ uint32_t FindPaid(const CName& employee, DateType32 begin, DateType32 end, uint3
     return paid.Next() ? uint32_t(paid.Int(0)) : 0;
 }
 
-// Of what he gets for the same days, the usual is what he has got for the most days, else for the longest
-// time: a salary may follow the bonus that he began with, and one that was deleted is entered anew after its
-// bonus. The rest is paid besides.
+// Of what he gets for the same days, the usual is what he has got more often and for more days, else for the
+// longest time: a salary may follow the bonus that he began with, and one that was deleted is entered anew
+// after its bonus. But a commission for a month has more days than the salary of its weeks, and tips come more
+// often than that of a month. The rest is paid besides.
 bool IsPaidBesides(const TransTag& paycheck) {
 #define DAY_OF(date) \
     "(" date " / 10000 * 372 + " date " / 100 % 100 * 31 + " date " % 100)"  // months of 31 days
@@ -115,11 +116,13 @@ bool IsPaidBesides(const TransTag& paycheck) {
         "first.place = 1 WHERE line.place = 0 AND line.name = ? AND line.view = ? AND line.amount <> 0), "
         "periods AS (SELECT payItem, min(id) AS since, " DAY_OF("periodEnd") " - " DAY_OF("periodBegin")
         " + 1 AS days FROM his GROUP BY payItem, periodBegin, periodEnd), "
-        "known AS (SELECT payItem, sum(days) AS days, -min(since) AS age FROM periods GROUP BY payItem) "
+        "known AS (SELECT payItem, count(*) AS times, sum(days) AS days, -min(since) AS age FROM periods "
+        "GROUP BY payItem) "
         "SELECT 1 FROM his paid JOIN known ON known.payItem = paid.payItem "
         "JOIN his other ON other.periodBegin <= paid.periodEnd AND other.periodEnd >= paid.periodBegin "
         "JOIN known as_other ON as_other.payItem = other.payItem WHERE paid.id = ? AND paid.periodEnd > 0 "
-        "AND (as_other.days, as_other.age, -other.id) > (known.days, known.age, -paid.id)");
+        "AND (sign(as_other.times - known.times) + sign(as_other.days - known.days), as_other.age, -other.id) "
+        "> (0, known.age, -paid.id)");
 #undef DAY_OF
     return usual
         .With(paycheck.GetTarget(0)->GetName().GetRecNum(), TVIEW_PAYCHECK, paycheck.GetMaster()->GetRecNum())
