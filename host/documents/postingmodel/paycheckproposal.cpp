@@ -105,8 +105,8 @@ uint32_t FindPaid(const CName& employee, DateType32 begin, DateType32 end, uint3
 
 // Of what he gets for the same days, the usual is what he has got more often and for more days, else for the
 // longest time: a salary may follow the bonus that he began with, and one that was deleted is entered anew
-// after its bonus. But a commission for a month has more days than the salary of its weeks, and tips come more
-// often than that of a month. The rest is paid besides.
+// after its bonus. But a commission for a month has more days than the salary of its weeks, and tips come
+// more often than that of a month. The rest is paid besides.
 bool IsPaidBesides(const TransTag& paycheck) {
 #define DAY_OF(date) \
     "(" date " / 10000 * 372 + " date " / 100 % 100 * 31 + " date " % 100)"  // months of 31 days

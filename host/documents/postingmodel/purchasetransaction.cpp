@@ -151,8 +151,8 @@ HRESULT CPurchaseTransaction::Validate() const {
     return ValidateLines();
 }
 
-// An account alone, as it is proposed for a payee, says nothing yet. Whoever means 0.00 types that, here or as
-// the amount of all.
+// An account alone, as it is proposed for a payee, says nothing yet. Whoever means 0.00 types that, here or
+// as the amount of all.
 static bool HasContent(const TargType& line) {
     const bool isNamed = line.GetItem().IsValid() || !line.GetStrMemo().IsEmpty();
     return line.GetRecNum() || isNamed || line.GetForeignAmount().HasFigure();
