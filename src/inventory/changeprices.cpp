@@ -118,9 +118,9 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>,
     struct AdjustItemDataTag {
         CItem item;
         BalType newPrice = refBalEmptyQty();
-        Choices chosen;      // a new price that was typed. Else it follows what it was worked out from:
-        Markup markup;       // by this
-        BalType typedAbove;  // the price that stood there then
+        Choices chosen;     // a new price that was typed. Else it follows what it was worked out from:
+        Markup markup;      // by this
+        BalType seenPrice;  // the present one, as he last saw it
         bool isMarked = false, wasAdjusted = false;
 
         bool IsChanged() const {
@@ -439,6 +439,7 @@ void ChangePricesWindow::MarkupPrices() {
         entry->wasAdjusted = entry->isMarked;
         if (!entry->isMarked) continue;
         isAnyRefused |= !WorkOutPrice(*entry, m_wanted);
+        entry->seenPrice = entry->item.GetSalesPrice();
     }
     TableReinit(Table(), 1);
     if (isAnyRefused) KXWarnMsgO(0, KX_HERE, kSomeBelowZero);
@@ -448,13 +449,13 @@ bool ChangePricesWindow::HasNewPrices() const {
     return std::ranges::any_of(m_entries, &AdjustItemDataTag::IsChanged);
 }
 
-// What somebody has typed is not written over another's price before he knows of that.
+// No new price goes over another's before its user knows of that: both may have raised the same one.
 bool ChangePricesWindow::TellsOfOthersPrices() {
     std::map<std::string, std::string> changed;  // by whom
     for (const auto& entry : m_entries) {
         const BalType price = entry->item.GetSalesPrice();
-        if (entry->chosen.IsEmpty() || !entry->IsChanged() || IsSamePrice(entry->typedAbove, price)) continue;
-        entry->typedAbove = price;
+        if (!entry->IsChanged() || IsSamePrice(entry->seenPrice, price)) continue;
+        entry->seenPrice = price;
         const std::string who = WhoElseNoted(
             {ChangeOf::kListRecord, kEdListChanged, kItemList, uint32_t(entry->item.GetRecNum())});
         std::string& items = changed[who];
@@ -564,7 +565,7 @@ int64_t ChangePricesWindow::AnswerTable(TevraTableTag* table, PopMsgTag message,
         const Row& cells = *static_cast<const Row*>(table->rowBuffer);
         if (message == kTableCellChanged && l == kColNewPrice) {
             entry.chosen.Add("newPrice");
-            entry.typedAbove = entry.item.GetSalesPrice();
+            entry.seenPrice = entry.item.GetSalesPrice();
         }
         entry.newPrice = cells.newPrice;
         Mark(entry, cells.isMarked);

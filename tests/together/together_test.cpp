@@ -414,8 +414,8 @@ const Case kCases[] = {
      R"(open "Enter Sales Receipts"
         cell 1 "Item" "Repair"
         expect cell 1 "Rate" "44.00")"},
-    // 10 % more than the 50.00 that the other has made of 40.00. What is typed is told before it goes over
-    // his.
+    // 10 % more than the 50.00 that the other has made of 40.00. Nothing goes over his before it was told: he
+    // may have raised it for the same reason.
     {"APriceThatIsRaisedFromAnother",
      R"~(open "Change Item Prices"
         type "Item Type" "Service"
@@ -428,7 +428,12 @@ const Case kCases[] = {
         type "Sales Price" "50"
         click "Save")",
      "OK",
-     R"(open "Enter Sales Receipts"
+     R"(expect message "has changed Repair."
+        answer OK
+        expect cell 1 "Current Price" "50.00"
+        expect cell 1 "New Price" "55.00"
+        click OK
+        open "Enter Sales Receipts"
         cell 1 "Item" "Repair"
         expect cell 1 "Rate" "55.00")"},
     {"APriceThatIsTypedOverAnother",
