@@ -355,6 +355,9 @@ void CSalesOrder2InvHelper::PutQuantity(size_t n) {
     line.SetUnit(part.GetUnit());
     line.SetQuantity(part.GetQuantity());
     if (hasNumbers) stored.SetSerialNumbers(part.GetSerialNumbers());
+    const size_t head = GetGroupOf(n).first;
+    if (head == n) return;
+    for (TargType* group : m_there[head]) group->SetQuantity(NewLine(head).GetQuantity());
 }
 
 TargType CSalesOrder2InvHelper::NewLine(size_t n) const {

@@ -272,8 +272,10 @@ void TransactionLines::PutCostLines() {
         const TargType& sale = *sold[size_t(n) / 2];
         const CItem& item = sale.GetItem();
         TargType& line = *Trans().GetTarget(first + n);
-        // A recorded cost stays where it was posted, like the income of its sale.
-        const bool isRecorded = line.GetRecNum() && line.GetLineKind() == kLineCost && line.GetItem() == item;
+        // A recorded cost stays where it was posted, like the income of its sale, until its item is chosen again.
+        const auto* target = static_cast<const CItemTarget*>(sale.GetTarget());
+        const bool isRecorded = line.GetRecNum() && line.GetLineKind() == kLineCost &&
+                                line.GetItem() == item && !(target && target->m_formerItems.Find(item));
         // What a sale was taken to cost stays with it, until it is typed anew.
         if (!(line.GetItem() == item) || !line.GetRecNum() || !sale.GetRecNum()) {
             line.SetHomeAmount(BalType_ZERO_DOLLAR);
