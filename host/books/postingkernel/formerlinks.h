@@ -13,8 +13,8 @@
 std::vector<AppliedAmount> FormerLinksOf(const std::set<uint32_t>& lines);
 // What that transaction has paid, at most.
 std::vector<AppliedAmount> FormerLinksOfPayer(uint32_t master);
-// What it would pay again of that, discounts first; where its lines are not the same any more, it must be
-// saved anew. A discount has shrunk with its charge.
+// What it would pay again of that, discounts first, and last what went back to its customer; where its lines
+// are not the same any more, it must be saved anew. A discount has shrunk with its charge.
 std::vector<AppliedAmount> WhatPaysAgain(uint32_t payer);
 // It was saved so, and nobody has chosen that: what it pays less than formerly may still come back.
 void KeepFormerLinks(const std::vector<AppliedAmount>& former, const std::vector<AppliedAmount>& now);
