@@ -251,14 +251,14 @@ class StatementsWindow : public CFormIF {
     void OnDataChanged(int16_t id) override {
         if (id == kThreshold) m_edit.threshold = BalAbs(m_edit.threshold);
         if (id == kThreshold) FormWinRefreshObj(m_hFormWin, id);
-        if (id == kStatementDate || id == kEndDate) MatchDates(id);
+        if (id == kStatementDate || id == kStartDate || id == kEndDate) MatchDates(id);
     }
     // A statement tells all up to its own date, unless somebody wants another end.
     void MatchDates(int16_t typed) {
-        m_chosen.Add(typed == kEndDate ? "end" : "date");
+        if (typed != kStartDate) m_chosen.Add(typed == kEndDate ? "end" : "date");
         if (typed == kEndDate && !m_chosen.Has("date")) m_edit.statementDate = m_edit.endDate;
-        if (typed == kStatementDate && !m_chosen.Has("end") && m_edit.statementDate >= m_edit.startDate)
-            m_edit.endDate = m_edit.statementDate;
+        const bool endFollows = m_chosen.Has("date") && !m_chosen.Has("end");
+        if (endFollows && m_edit.statementDate >= m_edit.startDate) m_edit.endDate = m_edit.statementDate;
         FormWinRefreshObj(m_hFormWin, typed == kEndDate ? kStatementDate : kEndDate);
     }
 

@@ -224,6 +224,9 @@ TEST_F(Statements, EndOnTheirOwnDateUntilAnotherEndIsTyped) {
     user.Open("Create Statements");
     user.Type("7016", day(2).c_str());
     user.Expect("7004", day(2).c_str());
+    user.Type("7016", day(-80).c_str());  // before the period that is proposed
+    user.Type("7003", day(-110).c_str());
+    user.Expect("7004", day(-80).c_str());
     user.Type("7004", day(-1).c_str());
     user.Type("7016", day(3).c_str());
     user.Expect("7004", day(-1).c_str());
