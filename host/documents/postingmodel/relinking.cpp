@@ -246,24 +246,26 @@ std::set<uint32_t> OrdersThatAreLeft(const TEditTag& edit) {
     return orders;
 }
 
-// The line takes more again, and others have taken that since.
+// The line takes more again, or all of it as it returns to its order, and others have taken that since.
 bool TakesWhatOthersHave(const TargType& stored, const TargType& now, uint32_t master) {
+    const bool returns = now.GetLinkedLine() != stored.GetLinkedLine();
     const OrderProgress order = ReadOrderProgress(now.GetLinkedLine(), master);
     const bool isBilledApart = now.GetView() == TVIEW_BILL && now.GetLinkType() != kLinkOrderReceipt;
     const BalType &others = isBilledApart ? order.billed : order.received,
                   taken = TakenBy(now, order.isByAmount);
-    return IsNonZero(others) && taken > TakenBy(stored, order.isByAmount) && others + taken > order.ordered;
+    const bool takesMore = returns || taken > TakenBy(stored, order.isByAmount);
+    return IsNonZero(others) && takesMore && others + taken > order.ordered;
 }
 
 std::set<uint32_t> OrdersThatAreExceeded(const TEditTag& edit, uint32_t master) {
     constexpr uint32_t kOfOrders = LinksThat(kInvoice) | LinksThat(kPurchase);
     std::set<uint32_t> orders;
     for (int32_t index = 1; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
-        const bool isOfOrder = stored->GetLinkedLine() && kOfOrders >> stored->GetLinkType() & 1;
-        const TargType* now = isOfOrder ? FindLine(edit.t, stored->GetRecNum()) : nullptr;
-        const bool hasChanged = now && now->GetLinkedLine() == stored->GetLinkedLine() &&
-                                (now->GetQuantity() != stored->GetQuantity() ||
-                                 now->GetForeignAmount() != stored->GetForeignAmount());
+        const TargType* now = FindLine(edit.t, stored->GetRecNum());
+        const bool isOfOrder = now && now->GetLinkedLine() && kOfOrders >> now->GetLinkType() & 1;
+        const bool hasChanged = isOfOrder && (now->GetLinkedLine() != stored->GetLinkedLine() ||
+                                              now->GetQuantity() != stored->GetQuantity() ||
+                                              now->GetForeignAmount() != stored->GetForeignAmount());
         if (hasChanged && TakesWhatOthersHave(*stored, *now, master))
             orders.insert(TargNumToMasterNum(now->GetLinkedLine(), TVIEW_ANY));
     }
