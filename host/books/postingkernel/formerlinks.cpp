@@ -149,6 +149,7 @@ std::vector<AppliedAmount> WhatPaysAgain(uint32_t payer) {
         link.amount = std::clamp(link.amount - ExcessOf(former, payer, charge), least, link.amount);
     }
     std::ranges::stable_sort(links, {}, [](const auto& link) { return !DoesLink(link.type, kDiscount); });
+    // As much as there is.
     Sql spent("SELECT credit, charge, amount, type, owner FROM gave_way WHERE payer = ? AND amount = 0");
     for (AppliedAmount link : Read(spent.With(payer))) {
         link.amount = OpenOf(TargType(link.charge, kFeatureLookOnly), true);

@@ -356,7 +356,7 @@ void CSalesOrder2InvHelper::PutQuantity(size_t n) {
     line.SetQuantity(part.GetQuantity());
     if (hasNumbers) stored.SetSerialNumbers(part.GetSerialNumbers());
     const size_t head = GetGroupOf(n).first;
-    if (head == n) return;
+    if (head == n) return;  // else it may be no whole group any more
     for (TargType* group : m_there[head]) group->SetQuantity(NewLine(head).GetQuantity());
 }
 

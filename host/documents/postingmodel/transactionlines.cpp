@@ -272,7 +272,8 @@ void TransactionLines::PutCostLines() {
         const TargType& sale = *sold[size_t(n) / 2];
         const CItem& item = sale.GetItem();
         TargType& line = *Trans().GetTarget(first + n);
-        // A recorded cost stays where it was posted, like the income of its sale, until its item is chosen again.
+        // A recorded cost stays where it was posted, like the income of its sale, until somebody chooses the
+        // item again.
         const auto* target = static_cast<const CItemTarget*>(sale.GetTarget());
         const bool isRecorded = line.GetRecNum() && line.GetLineKind() == kLineCost &&
                                 line.GetItem() == item && !(target && target->m_formerItems.Find(item));
