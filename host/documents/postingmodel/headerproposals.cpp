@@ -12,6 +12,7 @@
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/orderlines.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionwork.h"
@@ -37,6 +38,16 @@ bool CTransaction::IsContent(const char* getter) const {
     return name == "GetName" || name == "GetAmount" || name == "GetMemo";
 }
 
+// A line that its vendor brought along is there before anybody has chosen the class above.
+static void GiveClassToLines(CTransaction& txn) {
+    const auto give = [&](CTarget& line) {
+        const bool isEntered = line.GetAccnt().IsValid() || line.GetItem().IsValid();
+        if (isEntered && line.GetClass().IsNotValid()) line.SetClass(txn.GetClass());
+    };
+    for (int32_t row = 0; auto* line = txn.GetAccntOnlyTarget(row); ++row) give(*line);
+    for (int32_t row = 0; CTarget* line = txn.GetTargetAt(row); ++row) give(*line);
+}
+
 void CTransaction::Stored(const char* getter) {
     const std::string_view stored = getter;
     const bool isChosen = GetChoices().HasPut(stored);
@@ -45,6 +56,7 @@ void CTransaction::Stored(const char* getter) {
     if (stored == "GetDate" && GetDueDate() < GetDate()) GetChoices().Remove("GetDueDate");  // it has passed
     if (stored == "GetCurrency") GetChoices().Remove("GetAccount");  // what he owes stands on that of his own
     if (stored == "GetTxnSalesTaxItem") GetMaster()->SetIsTaxChosen(GetChoices().Has(stored));
+    if (stored == "GetClass" && GetClass().IsValid()) GiveClassToLines(*this);
     if (stored == "GetName") m_work->Propose(&CTransaction::TakeUpName);
     if (stored == "GetDate" || stored == "GetTerms") m_work->Propose(&CTransaction::TakeUpDate);
 }
