@@ -4,12 +4,15 @@
 #include <array>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/usedaccounts.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/mainframe.h"
@@ -127,12 +130,18 @@ void AskFrontWindow(CAccnt& account, uint32_t type) {
     if (front.IsValid() && uint32_t(front.GetType()) == type) account = front;
 }
 
-// That of the kind's own window. Before its first use, the other windows tell which bank or card it is.
+// That of the kind's own window. Before its first use, the other windows tell which bank or card it is: the
+// one with the most money, for nobody pays wages from a till.
 bool FindLastUsed(CAccnt& account, TViewType view, const Wanted& wanted) {
-    const auto isFound = [&](TViewType kind) { return IsUsable(account = AccountUsedLast(kind), wanted); };
-    return isFound(view) || std::ranges::any_of(kRules, [&](const SourceRule& rule) {
-               return !rule.special && isFound(rule.view);
-           });
+    if (IsUsable(account = AccountUsedLast(view), wanted)) return true;
+    account = CAccnt();
+    for (const SourceRule& rule : kRules) {
+        const bool isSilent = rule.special || rule.view == TVIEW_DEPOSIT;
+        const CAccnt used = isSilent ? CAccnt() : AccountUsedLast(rule.view);
+        if (!IsUsable(used, wanted)) continue;
+        if (!account.IsValid() || used.GetTotalEndingBal() > account.GetTotalEndingBal()) account = used;
+    }
+    return account.IsValid();
 }
 
 bool FindFirst(CAccnt& account, const Wanted& wanted, int16_t hideMode) {
@@ -190,9 +199,14 @@ void GetNewSourceAccnt(CAccnt& account, TViewType view) {
 
 // A transfer goes either way, so the last one tells nothing. Customers owe on the company's usual account
 // until somebody says otherwise.
-void RememberSourceAccnt(const CAccnt& account, TViewType view) {
+void RememberSourceAccnt(const CAccnt& account, TViewType view, const CAccnt& from) {
+    if (from.IsValid() && !(AccountUsedLast(view) == from)) return;
     if (RuleOf(view) && view != TVIEW_TRANSFER && account.GetType() != kAccntReceivable)
         KeepAccountUsedLast(view, account);
+}
+
+CAccnt RecordedSourceAccnt(const CTransaction& transaction) {
+    return transaction.GetRecNum() ? transaction.GetTEditHandle()->oldT->GetTarget(0)->GetAccnt() : CAccnt();
 }
 
 bool IsSourceAccntNamed(TViewType view) {

@@ -65,13 +65,13 @@ HRESULT SaveByButton(CTransactionForm& form, CTransaction* transaction) {
 
 HRESULT SaveAndShow(CTransactionForm& form, CTransaction* transaction) {
     FormWinTag* window = form.GetHFormWin();
-    const bool isNew = !transaction->GetRecNum();
+    const CAccnt before = RecordedSourceAccnt(*transaction);
     HRESULT result = transaction->SaveKeepEditing(form.GetSigificantTxnChange());
     if (FAILED(result)) {
         TellRefused(result, transaction, window);
         return result;
     }
-    if (isNew) RememberSourceAccnt(transaction->GetSourceTarget()->GetAccnt(), transaction->GetTViewType());
+    RememberSourceAccnt(transaction->GetSourceTarget()->GetAccnt(), transaction->GetTViewType(), before);
     TxnTellServicesOfVoid(transaction);
     transaction->SetInitValues(nullptr);
     FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), transaction->GetTViewType());
@@ -134,13 +134,13 @@ FormSaveReturnType CTransactionForm::OnSave(int16_t button) {
     constexpr int kWithTextSelected = 2;
     CTransaction* transaction = GetTransaction();
     if (!CompanyGroupAllowsSave(*transaction)) return kNotAllowed;
-    const bool isNew = !transaction->GetRecNum();
+    const CAccnt before = RecordedSourceAccnt(*transaction);
     HRESULT result = transaction->Save(m_isSignificant);
     if (FAILED(result)) {
         TellRefused(result, transaction, GetHFormWin());
         return result;
     }
-    if (isNew) RememberSourceAccnt(transaction->GetSourceTarget()->GetAccnt(), transaction->GetTViewType());
+    RememberSourceAccnt(transaction->GetSourceTarget()->GetAccnt(), transaction->GetTViewType(), before);
     TxnTellServicesOfVoid(transaction);
     if (result == kOk) result = SaveInCompanyGroup(*transaction);
     if (result != kOk) return result;

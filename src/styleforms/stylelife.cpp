@@ -211,14 +211,14 @@ FormSaveReturnType CStyleUI::OnSave(int16_t) {
     CTransaction* transaction = GetTransaction();
     FormWinTag* window = GetHFormWin();
     const TViewType view = transaction->GetTViewType();
-    const bool isNew = !transaction->GetRecNum();
+    const CAccnt before = RecordedSourceAccnt(*transaction);
     bool isSignificant = false;
     transaction->HasChanged(&isSignificant);
     const HRESULT result = transaction->Save(GetSigificantTxnChange(), 0);
     if (FAILED(result)) {
         TxnHandleValidateReturn(result, transaction, window, 0);
     } else {
-        if (isNew) RememberSourceAccnt(transaction->GetAccount(), view);
+        RememberSourceAccnt(transaction->GetAccount(), view, before);
         TxnTellServicesOfVoid(transaction);
         if (view == TVIEW_PURCHORD && !transaction->GetMemo().IsEmpty()) TellNudge("POSavedWithMemo");
         FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), view);
