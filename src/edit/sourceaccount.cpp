@@ -136,8 +136,7 @@ bool FindLastUsed(CAccnt& account, TViewType view, const Wanted& wanted) {
     if (IsUsable(account = AccountUsedLast(view), wanted)) return true;
     account = CAccnt();
     for (const SourceRule& rule : kRules) {
-        const bool isSilent = rule.special || rule.view == TVIEW_DEPOSIT;
-        const CAccnt used = isSilent ? CAccnt() : AccountUsedLast(rule.view);
+        const CAccnt used = rule.special ? CAccnt() : AccountUsedLast(rule.view);
         if (!IsUsable(used, wanted)) continue;
         if (!account.IsValid() || used.GetTotalEndingBal() > account.GetTotalEndingBal()) account = used;
     }
