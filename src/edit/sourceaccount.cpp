@@ -130,17 +130,18 @@ void AskFrontWindow(CAccnt& account, uint32_t type) {
     if (front.IsValid() && uint32_t(front.GetType()) == type) account = front;
 }
 
-// That of the kind's own window. Before its first use, the other windows tell which bank or card it is: the
-// one with the most money, for nobody pays wages from a till.
+// That of the kind's own window. Before its first use, the other windows tell which bank or card it is: of
+// those that pay, the one with the most money, for nobody pays wages from a till. Else where money was put.
 bool FindLastUsed(CAccnt& account, TViewType view, const Wanted& wanted) {
     if (IsUsable(account = AccountUsedLast(view), wanted)) return true;
     account = CAccnt();
     for (const SourceRule& rule : kRules) {
-        const CAccnt used = rule.special ? CAccnt() : AccountUsedLast(rule.view);
+        const bool pays = !rule.special && rule.view != TVIEW_DEPOSIT;
+        const CAccnt used = pays ? AccountUsedLast(rule.view) : CAccnt();
         if (!IsUsable(used, wanted)) continue;
         if (!account.IsValid() || used.GetTotalEndingBal() > account.GetTotalEndingBal()) account = used;
     }
-    return account.IsValid();
+    return account.IsValid() || IsUsable(account = AccountUsedLast(TVIEW_DEPOSIT), wanted);
 }
 
 bool FindFirst(CAccnt& account, const Wanted& wanted, int16_t hideMode) {

@@ -37,6 +37,7 @@ constexpr int32_t kNoType = -1;
 enum TextNumber : int16_t {
     kTextNotFoundTitle = 1,
     kTextAddOrSetUp = 2,
+    kTextBeginsAlike = 11,
     kTextSetUp = 3,
     kCaptionQuickAdd = 4,
     kCaptionSetUp = 5,
@@ -323,6 +324,19 @@ bool SetUpTyped(CAbstractEdListElement& record, int16_t view, HWND owner, const 
     return false;
 }
 
+// Whoever types "Loan" may mean "Loan Parents Club", which isn't completed where an account of another kind
+// is expected.
+Util::TString OneThatBeginsAlike(const CAbstractEdListElement& record, const char* name) {
+    const EdListTag& list = *record.GetList();
+    if (list.Definition().number != kAccntList) return {};
+    const CAccnt alike(
+        list.FindBeginningWith(name, [](int32_t recNum) { return !CAccnt(recNum).GetIsHidden(); }));
+    if (!alike.IsValid()) return {};
+    Util::TString text = HostText(kTexts, kTextBeginsAlike);
+    text.FormatParams(text, Util::Excerpt(alike.GetQualifiedName()).c_str());
+    return Util::TString("\n\n") + text;
+}
+
 bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const char* name,
                const CAbstractEdListElement* parent) {
     Begin(record, view, name, parent);
@@ -333,9 +347,10 @@ bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const c
     bool isQuick = CanBeQuickAdded(record, view) && HasWholeName(record, name);
     std::vector<MsgText> buttons{text(kCaptionSetUp), text(kCaptionCancel)};
     if (isQuick) buttons.insert(buttons.begin(), text(kCaptionQuickAdd));
-    size_t answer =
-        size_t(ask.KXMSG_MessageO(GetKXWinInstance(), owner, kIconQuestion, kButtonsGiven, kTexts,
-                                  kTextNotFoundTitle, text(isQuick ? kTextAddOrSetUp : kTextSetUp), buttons));
+    size_t answer = size_t(ask.KXMSG_MessageO(
+        GetKXWinInstance(), owner, kIconQuestion, kButtonsGiven, kTexts, kTextNotFoundTitle,
+        Util::TString(text(isQuick ? kTextAddOrSetUp : kTextSetUp)) + OneThatBeginsAlike(record, name),
+        buttons));
     if (answer + 1 >= buttons.size()) {
         record.SetRecNum(0);
         return false;
