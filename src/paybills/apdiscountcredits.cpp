@@ -1,5 +1,7 @@
 // The discounts-and-credits window for a bill of the Pay Bills window.
 
+#include <algorithm>
+
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "src/paybills/discountcredits.h"
 #include "src/paybills/discounts.h"
@@ -65,7 +67,11 @@ bool CAPDiscountCredits::HandBack(PayBillsTxlItem& bill, CAppliedCreditsList& ap
     if (!bill.GetPaid() || -bill.GetAmountDue() != m_amountDue) return false;
     CommitCredits();
     applied = m_appliedCredits;
-    if (m_discount != bill.GetDiscount()) bill.SetDiscount(m_discount);  // else it was only looked at
+    if (m_discount != bill.GetDiscount()) {  // else it was only looked at
+        const BalType suggested = std::min(m_suggestedDiscount, m_amountToPay + m_discount);
+        bill.SetDiscount(m_discount);
+        if (IsNonZero(m_discount) && m_discount == suggested) bill.ChooseSuggestedDiscount();
+    }
     bill.SetDiscountAccount(m_discountAccount);
     bill.SetDiscountClass(m_discountClass);
     bill.SetCreditsUsed(m_creditsUsed);

@@ -89,12 +89,14 @@ void CPayBillsForm::AutoApplyDiscountCredits(PayBillsTxlItem& bill) {
 // Without an account the discount is taken all the same, and the run asks for one.
 void CPayBillsForm::AutoApplyDiscount(PayBillsTxlItem& bill) {
     const PurchasePrefs prefs;
-    if (!prefs.GetAutoDiscInPayBills() || !bill.IsBillView()) return;
+    const bool isChosen = bill.HasChosenSuggestedDiscount();
+    if (!(isChosen || prefs.GetAutoDiscInPayBills()) || !bill.IsBillView()) return;
     const BalType suggested =
         CalcSuggestedDiscount(bill.GetMasterRecNum(), bill.GetBillAmount(), bill.GetTerms(),
                               bill.GetDiscountDate(), m_checkDate, kLinkVendorDiscount);
     if (IsZero(suggested)) return;
     bill.SetDiscount(std::min(suggested, -bill.GetLeftToPay()));
+    if (isChosen && bill.GetDiscountAccount().IsValid()) return;
     if (FAILED(bill.SetDiscountAccount(prefs.GetDefaultPurchDiscountAccnt())))
         bill.SetDiscountAccount(prefs.GetAPdiscountAccnt());
 }

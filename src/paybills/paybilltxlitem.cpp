@@ -134,6 +134,10 @@ HRESULT PayBillsTxlItem::SetDiscount(const BalType& discount) {
     if (SUCCEEDED(result)) m_chosen.HasPut("GetDiscount");
     return result;
 }
+void PayBillsTxlItem::ChooseSuggestedDiscount() {
+    m_chosen.Remove("GetDiscount");
+    m_chosen.Add("GetSuggestedDiscount");
+}
 
 HRESULT PayBillsTxlItem::ValidateCreditsUsed(const BalType& credits) const {
     if (credits.IsNegative()) return kErrNegativeDiscount;

@@ -36,6 +36,8 @@ class PayBillsTxlItem : public OpenBillsTxlItem {
     const BalType& GetDiscount() const { return m_discount; }
     HRESULT ValidateDiscount(const BalType& discount) const;
     HRESULT SetDiscount(const BalType& discount);
+    void ChooseSuggestedDiscount();  // which it has: on another day it is another one
+    bool HasChosenSuggestedDiscount() const { return m_chosen.Has("GetSuggestedDiscount"); }
     const BalType& GetCreditsUsed() const { return m_creditsUsed; }
     HRESULT ValidateCreditsUsed(const BalType& credits) const;
     HRESULT SetCreditsUsed(const BalType& credits);
