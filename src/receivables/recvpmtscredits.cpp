@@ -114,6 +114,8 @@ void CReceivePaymentsForm::ChooseDiscountAndCredits(CInvoiceTxItem& row) {
                                         &chosen.account, &chosen.discountClass, TVIEW_APPPAY))
         return;
     if (SetDiscountAndCreditData(chosen, row)) {
+        if (IsNonZero(row.discount) && row.discount == row.GetSuggestedDiscount(payment.GetDate()))
+            row.ChooseSuggestedDiscount();
         // The account of what was written off is remembered there.
         if (!(row.discountAccount == offered)) SalesPrefs().SetARdiscountAccnt(row.discountAccount);
         return;

@@ -217,11 +217,18 @@ HRESULT CInvoiceTxItem::SetLineDiscount(const BalType& typed, CBFunctor0) {
         HRESULT refused = ValidateLineDiscount(amount);
         if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
         if (FAILED(refused)) return refused;
+        if (amount != discount) m_chosen.Remove("GetSuggestedDiscount");
         discount = amount;
         m_discountWithoutMoney = {};
         Changed();
         return kOk;
     });
+}
+
+BalType CInvoiceTxItem::GetSuggestedDiscount(const DateType32& paidOn) const {
+    if (discountDate < paidOn) return BalType_ZERO_DOLLAR;
+    return std::min(DiscountLeft(originalAmount, terms, GetDiscountTaken()),
+                    GetDueBeforeDiscount() - creditsApplied);
 }
 
 // --- Its credits ---

@@ -373,7 +373,7 @@ void CInvoiceTxList::FollowAmount() {
     BalType left = m_payer.GetAmountToApply();
     const bool beginsAnew = IsZero(left) || IsZero(GetTotals().payment);
     for (const auto& row : m_rows) {
-        if (beginsAnew) row->m_chosen.Clear();
+        if (beginsAnew) row->ForgetChoice();
         if (row->IsOrder() && row->applied && IsGTZero(left)) row->Pay(std::min(left, row->GetLeftToPay()));
         if (row->IsChosen() && !row->IsOrder()) row->FitInto(left);
     }
@@ -381,9 +381,23 @@ void CInvoiceTxList::FollowAmount() {
     EndChange();
 }
 
+void CInvoiceTxList::FollowDate(const DateType32& paidOn) {
+    BeginChange();
+    for (const auto& row : m_rows) {
+        if (!row->m_chosen.Has("GetSuggestedDiscount")) continue;
+        const BalType suggested = row->GetSuggestedDiscount(paidOn);
+        if (IsGTZero(row->m_discountWithoutMoney)) {
+            row->m_discountWithoutMoney = suggested;
+        } else if (SUCCEEDED(row->SetLineDiscount(suggested))) {
+            row->ChooseSuggestedDiscount();
+        }
+    }
+    EndChange();
+}
+
 void CInvoiceTxList::AutoApply() {
     BeginChange();
-    for (const auto& row : m_rows) row->m_chosen.Clear();
+    for (const auto& row : m_rows) row->ForgetChoice();
     Propose();
     EndChange();
 }

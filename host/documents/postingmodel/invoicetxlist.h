@@ -86,7 +86,8 @@ class CInvoiceTxItem {
     const Util::TString& GetDescription() const { return memo; }
 
     bool IsTouched() const { return m_isTouched; }  // it differs from what is stored, or did
-    void ForgetChoice() { m_chosen.Clear(); }       // it was the program's: another amount is spread anew
+    // It was the program's: another amount is spread anew.
+    void ForgetChoice() { m_chosen.Remove("GetPayment"), m_chosen.Remove("IsSelected"); }
 
     // --- For cells. Each tells the list's subscribers; one that fails changes nothing. ---
     HRESULT SetSelected(const uint8_t& selected, CBFunctor0 except = CBFunctor0());
@@ -97,6 +98,8 @@ class CInvoiceTxItem {
     // It may lower the payment.
     HRESULT SetLineDiscount(const BalType& amount, CBFunctor0 except = CBFunctor0());
     HRESULT ValidateLineDiscount(const BalType& amount) const;
+    BalType GetSuggestedDiscount(const DateType32& paidOn) const;
+    void ChooseSuggestedDiscount() { m_chosen.Add("GetSuggestedDiscount"); }  // another day, another one
 
     // --- Other credits: the list's links say which, and the row follows them ---
     // So much more of the credit on that line. 1: another user has changed one of the charges meanwhile.
@@ -121,7 +124,7 @@ class CInvoiceTxItem {
     void Compute();
     void Changed();
     void RegainPayment();
-    bool IsChosen() const { return !m_chosen.IsEmpty(); }
+    bool IsChosen() const { return m_chosen.Has("GetPayment") || m_chosen.Has("IsSelected"); }
     BalType CreditsOfLinks() const;
     bool HasChangedElsewhere() const;
 
@@ -185,6 +188,7 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     // There is another amount. Chosen rows come first, and give way only where that is less than they are to
     // get.
     void FollowAmount();
+    void FollowDate(const DateType32& paidOn);
     bool CheckForChanges();  // true: somebody has changed a charge, which is told as a lock error
 
     // For a payer whose rows don't show its links: their payments are added to those of its credit line.

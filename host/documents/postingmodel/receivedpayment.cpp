@@ -133,6 +133,7 @@ void CReceivedPayment::Stored(const char* getter) {
     if (stored == "GetName") TakeUpCustomer();
     if (stored == "GetName" || stored == "GetAccount" || stored == "GetIsNonInvPayment")
         FillRows(GetRecNum());
+    if (stored == "GetDate" && !GetRecNum()) m_rows.FollowDate(GetDate());
     if (stored == "GetAmount") m_rows.FollowAmount(), TellTotals();
 }
 
