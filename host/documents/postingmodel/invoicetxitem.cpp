@@ -119,7 +119,7 @@ HRESULT CInvoiceTxItem::Pay(const BalType& amount) {
     if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
     if (FAILED(refused)) return refused;
     payment = amount;
-    m_gaveWay = {};
+    m_gaveWay = m_added = {};
     applied = IsGTZero(amount);
     Changed();
     return kOk;

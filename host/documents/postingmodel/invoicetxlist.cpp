@@ -209,9 +209,9 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
     if (IsNonZero(stored.credits)) m_credits.AddDocument(recNum);
     if (!row.m_isTouched) {
         row.payment = stored.payment;
-        row.m_gaveWay = {};
+        row.m_gaveWay = row.m_added = {};
         row.applied = IsNonZero(stored.payment);
-        if (row.applied) row.m_chosen.Add("GetPayment");
+        if (row.applied) row.m_chosen.Add("IsSelected");
         row.discount = stored.discount;
         row.discountDate = row.storedDiscountDate;
         row.discountAccount = stored.discountAccount;
@@ -378,6 +378,24 @@ void CInvoiceTxList::FollowAmount() {
         if (row->IsChosen() && !row->IsOrder()) row->FitInto(left);
     }
     SpreadRest();
+    EndChange();
+}
+
+void CInvoiceTxList::FollowCorrection(const BalType& recorded) {
+    if (m_payer.AmountFollowsRows() || IsOfOrders()) return;
+    const auto before = [](const auto& row) { return row->payment + row->m_gaveWay - row->m_added; };
+    BalType paid = BalType_ZERO_DOLLAR;
+    for (const auto& row : m_rows) paid = paid + before(row);
+    if (paid < recorded) return;
+    BeginChange();
+    BalType left = std::max(m_payer.GetAmountToApply() - paid, BalType_ZERO_DOLLAR);
+    for (const auto& row : m_rows) {
+        if (!row->applied || row->m_chosen.Has("GetPayment") || row->IsOfAnother()) continue;
+        const BalType had = before(row), most = row->payment + std::max(GetUnapplied(), BalType_ZERO_DOLLAR),
+                      share = std::min({had + left, row->GetLeftToPay(), most});
+        if (share != row->payment && SUCCEEDED(row->Pay(share))) row->m_added = share - had;
+        left = left - row->m_added;
+    }
     EndChange();
 }
 

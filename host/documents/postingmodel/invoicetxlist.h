@@ -132,6 +132,7 @@ class CInvoiceTxItem {
     BalType m_open;                       // as stored
     BalType m_settledHere, m_ownCredits;  // stored too: by the payer's own lines, by credits that it applied
     BalType m_gaveWay;  // of the payment, to discount and credits, or as there was less money
+    BalType m_added;    // to the payment, as a recorded one was raised
     BalType m_discountWithoutMoney;
     Choices m_chosen;  // a tick means all of it, whatever that comes to; a typed amount stays
     int32_t m_writeCount = 0;
@@ -188,7 +189,10 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     // There is another amount. Chosen rows come first, and give way only where that is less than they are to
     // get.
     void FollowAmount();
-    void FollowDate(const DateType32& paidOn);
+    // The same for a payment that was recorded with that amount. It isn't spread anew; only where its ticked
+    // rows had all of it, they get more of a larger one.
+    void FollowCorrection(const BalType& recorded);
+    void FollowDate(const DateType32& paidOn);  // suggested discounts that somebody has chosen
     bool CheckForChanges();  // true: somebody has changed a charge, which is told as a lock error
 
     // For a payer whose rows don't show its links: their payments are added to those of its credit line.

@@ -134,7 +134,12 @@ void CReceivedPayment::Stored(const char* getter) {
     if (stored == "GetName" || stored == "GetAccount" || stored == "GetIsNonInvPayment")
         FillRows(GetRecNum());
     if (stored == "GetDate" && !GetRecNum()) m_rows.FollowDate(GetDate());
-    if (stored == "GetAmount") m_rows.FollowAmount(), TellTotals();
+    if (stored == "GetAmount") {
+        m_rows.FollowAmount();
+        if (GetRecNum() && !SpreadsByItself())
+            m_rows.FollowCorrection(m_edit->oldT->GetTarget(0)->GetForeignAmount());
+        TellTotals();
+    }
 }
 
 // What he owes stands on the receivables account of his currency.

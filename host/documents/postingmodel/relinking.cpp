@@ -288,7 +288,8 @@ bool HasMoneyToSpread(const TEditTag& edit) {
            HasNewOwner(edit) || (debt && debtNow && !(debt->GetAccnt() == debtNow->GetAccnt()));
 }
 
-// A payment that was corrected isn't spread anew: what it has more pays nothing until somebody says what.
+// A payment that was corrected isn't spread anew: what it has more than its ticked ones take pays nothing
+// until somebody says what.
 Util::TString DescribeMoneyLeft(const CTransaction& transaction) {
     constexpr int32_t kTickThem = 64, kRecalculate = 65;
     const auto* payment = dynamic_cast<const RowsBeside*>(&transaction);
