@@ -1,7 +1,7 @@
 #pragma once
 // When somebody chooses a name, its window tells or offers what is open there: a customer's orders, what a
-// vendor was ordered, has sent or is owed. Others go on entering such things while he types, so the save looks
-// again, and asks about those that nobody could tell him of before.
+// vendor was ordered, has sent or is owed. Others go on entering such things while he types, so the save
+// looks again, and asks about those that nobody could tell him of before.
 
 #include <cstdint>
 #include <set>

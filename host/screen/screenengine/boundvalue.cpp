@@ -111,7 +111,8 @@ bool BalanceFromText(const char* text, const Source&, const FormObjTag& field, F
 Util::TString DateToText(const Source& source, const FormObjTag&) {
     return DateToString(*static_cast<const DateType32*>(source.value));
 }
-// Whoever enters what has lain for some months, as old books, works in the days of the date that stands there.
+// Whoever enters what has lain for some months, as old books, works in the days of the date that stands
+// there.
 bool DateFromText(const char* text, const Source& present, const FormObjTag&, FieldValue& value) {
     const DateType32 today = GetSystemDate(), before = *static_cast<const DateType32*>(present.value);
     const bool isBacklog = before < today && before > SameDayLastYear(today);
