@@ -157,10 +157,10 @@ class BounceCheckWizard : public CWizardIF {
         constexpr size_t kMostLines = 10;
         std::vector<std::string> lines;
         for (const auto& row : m_payment.GetInvoiceList()->Rows()) {
-            if (!row->applied || lines.size() == kMostLines) continue;
+            if ((!row->applied && IsZero(row->discount)) || lines.size() == kMostLines) continue;
             const Util::TString kind = row->IsOrder() ? "Sales Order " : "Invoice ";
             lines.push_back(Line({kind + NumberOf(*row), m_payment.GetName().GetName(), "Unpaid",
-                                  Money(row->payment, kCustomerFeeField)}));
+                                  Money(row->payment + row->discount, kCustomerFeeField)}));
         }
         return lines;
     }

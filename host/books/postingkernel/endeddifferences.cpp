@@ -36,7 +36,8 @@ void StoreAndTell(const BalanceChanges& balances) {
 
 EndedDifferences::EndedDifferences(uint32_t payment)
     : m_payment(payment),
-      m_lines(ReadLines("SELECT id FROM line WHERE master = ? AND place < 0 ORDER BY id", payment)) {}
+      m_lines(ReadLines("SELECT id FROM line WHERE master = ? AND (place < 0 OR isDiscount) ORDER BY id",
+                        payment)) {}
 
 void EndedDifferences::Post(uint32_t entry) const {
     const EndedDifferences left(m_payment);  // of links that stay, as those of a refund
@@ -47,6 +48,7 @@ void EndedDifferences::Post(uint32_t entry) const {
         const bool isLeft = std::ranges::count(left.m_lines, line.GetRecNum(), &TargType::GetRecNum) != 0;
         if (isLeft || line.GetDate() >= bounced) continue;
         line.SetView(source.GetView());
+        line.SetForeignAmount(BalType_ZERO_DOLLAR);  // there is nothing to settle
         const uint32_t number = NextCompanyNumber("transaction", 2);
         AddHiddenLine(line, number, entry, balances);
         line.SetDate(bounced);

@@ -45,7 +45,10 @@ struct Made {
 // What the payments of bounced checks had paid, for those that turn out not to have bounced.
 const CompanySchema kFormerUses(
     "CREATE TABLE IF NOT EXISTS bounced_use(payment INTEGER NOT NULL, charge INTEGER NOT NULL, "
-    "amount INTEGER NOT NULL, PRIMARY KEY(payment, charge)) WITHOUT ROWID");
+    "amount INTEGER NOT NULL, PRIMARY KEY(payment, charge)) WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS bounced_discount(payment INTEGER NOT NULL, charge INTEGER NOT NULL, "
+    "amount INTEGER NOT NULL, account INTEGER NOT NULL, class INTEGER NOT NULL, "
+    "PRIMARY KEY(payment, charge)) WITHOUT ROWID");
 
 void KeepUse(const CReceivedPayment& payment, uint32_t charge, const BalType& amount) {
     Sql("INSERT OR REPLACE INTO bounced_use VALUES(?, ?, ?)").With(payment.GetRecNum(), charge, amount).Run();
@@ -54,6 +57,11 @@ void KeepUse(const CReceivedPayment& payment, uint32_t charge, const BalType& am
 void KeepUses(const CReceivedPayment& payment) {
     for (const auto& row : payment.GetInvoiceList()->Rows()) {
         if (IsNonZero(row->payment)) KeepUse(payment, row->lineRecNum, row->payment);
+        if (IsZero(row->discount)) continue;
+        Sql("INSERT OR REPLACE INTO bounced_discount VALUES(?, ?, ?, ?, ?)")
+            .With(payment.GetRecNum(), row->lineRecNum, row->discount, row->discountAccount.GetRecNum(),
+                  row->discountClass.GetRecNum())
+            .Run();
     }
 }
 
@@ -70,6 +78,19 @@ void TakeUpUses(CReceivedPayment& payment) {
             if (row->lineRecNum != use.charge) continue;
             const BalType left = std::min(payment.GetUnappliedPayment(), row->GetLeftToPay());
             row->SetPayment(std::min(left, use.amount));
+        }
+    }
+}
+
+// Money comes before discounts.
+void TakeUpDiscounts(CReceivedPayment& payment) {
+    Sql kept("SELECT charge, amount, account, class FROM bounced_discount WHERE payment = ?");
+    for (kept.With(payment.GetRecNum()); kept.Next();) {
+        for (const auto& row : payment.GetInvoiceList()->Rows()) {
+            if (row->lineRecNum != uint32_t(kept.Int(0))) continue;
+            row->discountAccount = CAccnt(int32_t(kept.Int(2)));
+            row->discountClass = CClass(int32_t(kept.Int(3)));
+            row->SetLineDiscount(std::min(kept.Balance(1), row->GetLeftToPay() - row->payment));
         }
     }
 }
@@ -97,9 +118,11 @@ bool PayAsBefore(uint32_t recNum) {
         if (payment.GetIsNonInvPayment()) advance = payment.GetCreditLine();
         const HRESULT result = payment.SetBounced(false);
         if (SUCCEEDED(result)) TakeUpUses(payment);
+        if (SUCCEEDED(result)) TakeUpDiscounts(payment);
         return result;
     });
     Sql("DELETE FROM bounced_use WHERE payment = ?").With(recNum).Run();
+    Sql("DELETE FROM bounced_discount WHERE payment = ?").With(recNum).Run();
     return isDone && (!advance || UseAdvanceAsBefore(advance, uses));
 }
 
@@ -121,6 +144,7 @@ HRESULT TakeBackAdvance(CReceivedPayment& payment) {
     return CReceivedPayment::DeletePRPAYGJEs(entries);
 }
 
+// Discounts and write-offs were for money that never came.
 HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
     if (payment.GetIsNonInvPayment()) {
         if (HRESULT failed = TakeBackAdvance(payment); FAILED(failed)) return failed;
@@ -129,6 +153,9 @@ HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
     if (HRESULT failed = payment.SetBounced(true); FAILED(failed)) return failed;
     KeepUses(payment);
     payment.GetInvoiceList()->ClearPayments();
+    for (const auto& row : payment.GetInvoiceList()->Rows()) {
+        if (IsNonZero(row->discount)) row->SetLineDiscount(BalType_ZERO_DOLLAR);
+    }
     return IsZero(payment.GetAppliedPayment()) ? payment.SaveKeepEditing(true) : kErrChargeInUse;
 }
 
