@@ -1,7 +1,7 @@
 #pragma once
-// A check may bounce in the next month or year. The links and discounts of its payment end then, but what these
-// had gained or lost stays in the books of the days before, and is taken back on the day of the bounce. Hidden
-// lines of the entry that takes the money out of the bank say both, two for each that there was.
+// A check may bounce in the next month or year. The links and discounts of its payment end then, but what
+// these had gained or lost stays in the books of the days before, and is taken back on the day of the bounce.
+// Hidden lines of the entry that takes the money out of the bank say both, two for each that there was.
 
 #include <vector>
 
