@@ -112,7 +112,10 @@ int64_t BatchInvoiceCustomerPage::Answer(FormMgrTag* pane, FormEventType event, 
     if (event == kFormDataChanged && object == kGroup) {
         const std::set<int32_t> before = m_groups.GetLeftOut();
         m_groups.FollowComboBox();
-        if (m_groups.GetLeftOut() != before) m_customers.TickOnly(m_groups.GetLeftOut());
+        if (m_groups.GetLeftOut() != before) {
+            m_customers.Tick(before, false);
+            m_customers.Tick(m_groups.GetLeftOut(), true);
+        }
         ShowState();
     }
     if (event == kFormListOpen && list) {
@@ -193,7 +196,7 @@ bool BatchInvoiceCustomerPage::PressKey(int16_t object, int16_t key) {
 }
 
 void BatchInvoiceCustomerPage::ShowCustomers(std::vector<CName> names, bool areResults) {
-    m_customers.SetNames(std::move(names));
+    m_customers.ShowNames(std::move(names));
     FormWinSetObjShown(m_window, kSearchResults, areResults);
 }
 
@@ -214,14 +217,16 @@ void BatchInvoiceCustomerPage::OnSearchReset() {
 }
 
 void BatchInvoiceCustomerPage::AddCustomersToBatch() {
-    if (m_customers.GetTicked().empty()) return void(Refuse(kNoCustomers));
+    std::vector<CName> ticked = ActiveCustomers();  // whom a search hides, too
+    std::erase_if(ticked, [this](const CName& name) { return !m_customers.IsTicked(name); });
+    if (ticked.empty()) return void(Refuse(kNoCustomers));
     std::vector<CName> batch = GetBatch();
     std::set<int32_t> there;
     for (const CName& name : batch) there.insert(name.GetRecNum());
     constexpr int32_t kNotInvoiced = 2909;
     const OwnedInvoice trial = NewInvoice();
     m_addedClasses = false;
-    for (const CName& name : m_customers.GetTicked()) {
+    for (const CName& name : ticked) {
         if (there.contains(name.GetRecNum())) continue;
         if (trial && SUCCEEDED(trial->ValidateName(name))) {
             batch.push_back(name);

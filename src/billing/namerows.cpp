@@ -6,8 +6,12 @@
 #include "host/screen/screenengine/typedname.h"
 
 void NameRows::SetNames(std::vector<CName> names) {
-    m_names = std::move(names);
     m_ticked.clear();
+    ShowNames(std::move(names));
+}
+
+void NameRows::ShowNames(std::vector<CName> names) {
+    m_names = std::move(names);
     SetRowCount(int32_t(m_names.size()));
     Invalidate();
 }
@@ -68,31 +72,32 @@ bool NameRows::IsNameTyped() const {
 }
 
 void NameRows::TickAll(bool isTicked) {
-    m_ticked.clear();
-    for (int32_t row = 0; isTicked && row < GetRowCount(); ++row) m_ticked.insert(row);
-    Invalidate();
-}
-
-void NameRows::TickOnly(const std::set<int32_t>& names) {
-    m_ticked.clear();
-    for (int32_t row = 0; row < GetRowCount(); ++row) {
-        if (names.contains(m_names[size_t(row)].GetRecNum())) m_ticked.insert(row);
+    if (isTicked) {
+        for (const CName& name : m_names) m_ticked.insert(name.GetRecNum());
+    } else {
+        m_ticked.clear();
     }
     Invalidate();
 }
 
+void NameRows::Tick(const std::set<int32_t>& names, bool isTicked) {
+    for (const int32_t name : names) isTicked ? void(m_ticked.insert(name)) : void(m_ticked.erase(name));
+    Invalidate();
+}
+
 void NameRows::TickChosen() {
-    if (GetSelRow() != kNoListRow) m_ticked.insert(GetSelRow());
+    if (GetSelRow() != kNoListRow) m_ticked.insert(m_names[size_t(GetSelRow())].GetRecNum());
 }
 
 std::vector<CName> NameRows::GetTicked() const {
-    std::vector<CName> names;
-    for (const int32_t row : m_ticked) names.push_back(m_names[size_t(row)]);
+    std::vector<CName> names = m_names;
+    std::erase_if(names, [this](const CName& name) { return !IsTicked(name); });
     return names;
 }
 
 bool NameRows::Click(int32_t row) {
-    if (m_kind == kWithTicks && !m_ticked.erase(row)) m_ticked.insert(row);
+    const int32_t name = m_names[size_t(row)].GetRecNum();
+    if (m_kind == kWithTicks && !m_ticked.erase(name)) m_ticked.insert(name);
     return m_kind == kWithTicks;
 }
 

@@ -312,6 +312,33 @@ TEST_F(BatchInvoices, ASearchLooksInOneFieldOrWithinItsResults) {
     Told("No customer has that");
 }
 
+TEST_F(BatchInvoices, WhoIsTickedStaysSoWhileASearchShowsOthers) {
+    MakeGroup("Monthly", {"Ann", "Cy"});
+    Invoice("Ann", "5", Day(1, 1));
+    for (const char* name : {"Dan", "Eve"}) Customer(name);
+    const auto search = [this](const char* text) {
+        user.Type("Look for", text);
+        user.Click("Search");
+    };
+    user.Open("Create Batch Invoices");
+    user.Click("Eve");
+    user.Choose("Billing Group", "Monthly");
+    Told("overdue invoices");
+    search("Bob");
+    user.Click("Select All");
+    search("Dan");
+    user.Click("Add >");
+    user.Click("Reset");
+    user.Click("Add >");
+    Told("No customers selected");  // each is taken once
+    user.Click("Next");
+    Told("made changes", "No");
+    user.Cell(1, "Item", "Service");
+    user.Click("Next");
+    user.Click("Create Invoices");
+    EXPECT_EQ(Invoices(), "1 Ann 5.00, 2 Cy 100.00, 3 Ann 100.00, 4 Bob 100.00, 5 Eve 100.00");
+}
+
 TEST_F(BatchInvoices, AGroupThatCannotBeReadLeavesTheBatchAlone) {
     MakeGroup("Monthly", {"Bob"});
     ASSERT_TRUE(Sql("ALTER TABLE billing_member RENAME TO aside").Run());
