@@ -78,7 +78,10 @@ int64_t AddMultipleSerialDlg::FormProc(FormWinTag* window, FormEventType event, 
     if (event == kFormObjClick && dialog.OnObjClick(objId)) return kClickHandled;
     if (event == kFormValidateField && objId == kSite)
         return !IsSiteGiven(*reinterpret_cast<const CSite*>(d2), d1 >> 16);
-    if (event == kFormDataChanged && objId == kSite) dialog.Search();
+    if (event == kFormDataChanged && objId == kSite) {
+        dialog.m_rows.clear();
+        dialog.Search();
+    }
     if (event == kFormDataChanged && objId == kSearched) dialog.EnableSearch(!dialog.m_searched.IsEmpty());
     if (event == kFormKeyUp && object && objId == kSearched && object->isTyping)
         dialog.EnableSearch(!object->typed.IsEmpty());
@@ -114,15 +117,21 @@ void AddMultipleSerialDlg::EnableSearch(bool hasText) {
         FormWinSetObjEnabled(m_window, kResetSearch, hasText);
 }
 
+// The ticked ones stay, before those that are found.
 void AddMultipleSerialDlg::Search() {
     const Util::TString pattern = Util::TString(m_matchMode == kStartWith ? "" : "%") + m_searched +
                                   (m_matchMode == kEndWith ? "" : "%");
     const CSite bin = m_place.HasAParent() ? m_place : CSite();
-    m_rows.clear();
+    std::erase_if(m_rows, [](const Row& row) { return !row.isUsed; });
+    const std::vector<Row> ticked = m_rows;
     for (const SNForSale& found : FindNumbersOnHand(m_item, GetSite(), bin, pattern)) {
         const CSite where = bin.IsValid() || !StockPrefs().GetRSB() ? bin : CSite(found.bin);
-        if (IsGTZero(found.quantity))
-            m_rows.insert(m_rows.end(), UnitsIn(found.quantity), {0, found.number, where, found.expiry});
+        if (!IsGTZero(found.quantity)) continue;
+        const uint64_t there = uint64_t(std::ranges::count_if(ticked, [&](const Row& row) {
+            return row.number == found.number && row.bin == where && row.expiry == found.expiry;
+        }));
+        const uint64_t units = std::max(UnitsIn(found.quantity), there);
+        m_rows.insert(m_rows.end(), units - there, {0, found.number, where, found.expiry});
     }
     ShowRows();
 }

@@ -58,6 +58,19 @@ TEST_F(Picking, NumbersOfTwoBinsAreNotTakenTogether) {
     user.ExpectCell(1, "Bin", "Shelf");
 }
 
+TEST_F(Picking, ATickedNumberStaysWhileOthersAreSearched) {
+    Receive(drill, shelf, 3, "D1, D2, D3");
+    AddMultiple();
+    user.ClickCell(1, "Use");
+    user.Type("5", "D2");
+    user.Click("Search");
+    user.ClickCell(2, "Use");
+    user.Click("Reset");
+    user.Click("Select All");
+    user.Click("Add Selected Numbers");
+    user.ExpectCell(1, "Serial Number", "D1, D2, D3");
+}
+
 TEST_F(Picking, MoreNumbersThanALineHoldsAreRefused) {
     for (const char* series : {"FIRST-SERIES-", "SECOND-SERIES-"}) {
         std::string numbers;
