@@ -49,6 +49,8 @@ const CompanySchema kFormerUses(
     "CREATE TABLE IF NOT EXISTS bounced_discount(payment INTEGER NOT NULL, charge INTEGER NOT NULL, "
     "amount INTEGER NOT NULL, account INTEGER NOT NULL, class INTEGER NOT NULL, "
     "PRIMARY KEY(payment, charge)) WITHOUT ROWID");
+// An older program takes a bounce back without its discount.
+const CompanyUpgrade kBouncedDiscounts("discounts of bounced checks", [] {});
 
 void KeepUse(const CReceivedPayment& payment, uint32_t charge, const BalType& amount) {
     Sql("INSERT OR REPLACE INTO bounced_use VALUES(?, ?, ?)").With(payment.GetRecNum(), charge, amount).Run();
