@@ -8,8 +8,8 @@
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
-#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/inventoryadjust.h"
+#include "host/ground/base/choices.h"
 
 enum AdjustmentType : int32_t {
     kAdjustQuantity = 0,

@@ -19,7 +19,7 @@
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storesettings/dbpreferences.h"
-#include "host/documents/postingmodel/choices.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"

@@ -5,7 +5,7 @@
 
 #include "host/books/commonkit/locks.h"
 #include "host/documents/postingmodel/billtxlitem.h"
-#include "host/documents/postingmodel/choices.h"
+#include "host/ground/base/choices.h"
 #include "src/paybills/openbillstxlist.h"
 
 class CPayBillsForm;

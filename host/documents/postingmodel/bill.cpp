@@ -10,8 +10,8 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/purchaseprefs.h"
-#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/baseruntime/formslibrary.h"
 
 using namespace KxEnumerations;

@@ -4,8 +4,8 @@
 // bill, and the payment's amount follows. A row that belongs to no payment is empty and takes nothing.
 
 #include "host/books/catalogmodel/classrecord.h"
-#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/openbills.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/base/functors.h"
 
 class CBillPmtCheck;

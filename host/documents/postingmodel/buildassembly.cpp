@@ -20,10 +20,10 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
-#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/inwindow.h"
 #include "host/documents/postingmodel/subassemblies.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/picklist.h"
 

@@ -4,10 +4,10 @@
 
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/choices.h"
 
 const CCurrency& CCurrencyHelper::GetCurrency() const {
     const CCurrency& own = m_transaction->GetMaster()->GetCurrency();

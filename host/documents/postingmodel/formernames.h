@@ -12,7 +12,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/datetype.h"
-#include "host/documents/postingmodel/choices.h"
+#include "host/ground/base/choices.h"
 
 class CTransaction;
 

@@ -19,7 +19,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/documents/postingmodel/arcredits.h"
-#include "host/documents/postingmodel/choices.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/base/lockinfo.h"
 
 constexpr HRESULT kErrPaymentNegative = HRESULT(0x80041600);  // or more is applied than there is

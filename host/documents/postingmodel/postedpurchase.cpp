@@ -14,7 +14,6 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/stockprefs.h"
-#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
@@ -25,6 +24,7 @@
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/stockshortage.h"
+#include "host/ground/base/choices.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 

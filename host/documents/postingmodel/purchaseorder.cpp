@@ -17,11 +17,11 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/purchaselines.h"
+#include "host/ground/base/choices.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;

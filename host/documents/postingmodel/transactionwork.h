@@ -7,11 +7,11 @@
 #include <string>
 
 #include "host/documents/postingmodel/cardpaymentdata.h"
-#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enteredsince.h"
 #include "host/documents/postingmodel/formernames.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/choices.h"
 
 struct CTransaction::Work {
     explicit Work(CTransaction& owner) : txn(owner), edit(owner.m_edit) {}

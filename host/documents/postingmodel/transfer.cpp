@@ -4,11 +4,11 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/documents/postingmodel/choices.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/paymentstransferred.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/ground/base/choices.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 

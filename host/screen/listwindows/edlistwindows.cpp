@@ -206,7 +206,7 @@ class RecordWindow {
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
                 m_news.TakeUpTyped(object);
-                m_fields.TakeUpChange(window);
+                m_fields.TakeUpChange(window, *object);
                 m_news.TellLater();
                 return 0;
             case kFormPreLockValidate:

@@ -221,7 +221,11 @@ void RecordFields::ShowThoseOfType(FormWinTag* window) {
 
 // --- The record follows what was entered ---
 
-void RecordFields::TakeUpChange(FormWinTag* window) {
+void RecordFields::TakeUpChange(FormWinTag* window, const FormObjTag& changed) {
+    const auto shown = std::ranges::find(m_objects, changed.id, &Shown::id);
+    if (shown != m_objects.end()) m_chosen.Add(shown->field->column);
+    const EdListField* mark = changed.look ? PercentMarkOf(changed) : nullptr;
+    if (mark) m_chosen.Add(mark->column);
     if (List().type) TakeTypeOfParent();
     FitToType(window);
     FollowName();
@@ -245,7 +249,7 @@ void RecordFields::FitToType(FormWinTag* window) {
     fresh->PutNumber(*list.type, m_view - 1);
     if (list.begin) list.begin(*fresh);
     if (m_isNew && list.readName) list.readName(m_record);
-    m_saidByName = m_record.Values();
+    m_chosen.Clear();
     if (!IsShown(&list.fields.parent)) m_record.SetParentRecNum(0);  // a customer's job is a customer
     for (const Shown& object : m_objects) {
         const std::string offered = FormWinGetObjHandle(window, object.id)->look->Text("offers");
@@ -263,11 +267,8 @@ void RecordFields::FollowName() {
     const EdListRow before = m_record.Values();
     List().readName(m_record);
     for (const EdListField* field : List().fields.All()) {
-        if (field->kind == EdListValue::kText) continue;
-        const int64_t was = before.Number(*field), read = m_record.Values().Number(*field);
-        if (read == was) continue;
-        if (was != m_saidByName.Number(*field)) m_record.PutNumber(*field, was);
-        m_saidByName.numbers[field->slot] = read;
+        if (field->kind != EdListValue::kText && m_chosen.Has(field->column))
+            m_record.PutNumber(*field, before.Number(*field));
     }
 }
 

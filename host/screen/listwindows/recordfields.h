@@ -23,6 +23,7 @@
 #include <utility>
 #include <vector>
 
+#include "host/ground/base/choices.h"
 #include "host/screen/listwindows/itemmarkup.h"
 #include "host/screen/listwindows/itemtable.h"
 #include "host/screen/listwindows/recordbinder.h"
@@ -39,8 +40,9 @@ class RecordFields {
     int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
 
     void SetUp(FormWinTag* window);
-    void Follow(FormWinTag* window);        // the record as it is now
-    void TakeUpChange(FormWinTag* window);  // by the user, which the rest of the record follows, too
+    void Follow(FormWinTag* window);  // the record as it is now
+    // By the user, which the rest of the record follows, too.
+    void TakeUpChange(FormWinTag* window, const FormObjTag& changed);
     void NotePercentage(const FormObjTag* figure, const void* typed);
     void TakeBarcode(FormWinTag* window, const char* code);
     void Click(FormWinTag* window, const FormObjTag& button);
@@ -94,8 +96,8 @@ class RecordFields {
     const bool m_isNew;
     int16_t m_view = m_record.GetView();      // before the last change
     std::string m_name = m_record.GetName();  // the same
-    EdListRow m_saidByName = m_record.Values();
-    bool m_hasKeys = false;  // the first key was pressed
+    Choices m_chosen;                         // by their columns: the name says nothing of these any more
+    bool m_hasKeys = false;                   // the first key was pressed
     std::vector<Shown> m_objects;
     ShownFields m_choices;
     std::unique_ptr<ItemMarkup> m_markup;  // of an item
