@@ -1,6 +1,7 @@
 #include "src/edit/editfromcommand.h"
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -17,6 +18,7 @@
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/sourceaccount.h"
+#include "src/edit/teditchanges.h"
 #include "src/edit/transactionwindows.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/ledgerviews.h"
@@ -182,6 +184,12 @@ bool ShowsOtherKind(TViewType asked, HWND window) {
     return edit && edit->view != asked && edit->savedView != asked;
 }
 
+// Whoever asks for a transaction from a menu would type it over the recorded one that he had looked at.
+bool ShowsRecorded(HWND window) {
+    TEditTag* edit = TEditOfWindow(FormWinHandleFromWindow(window));
+    return edit && edit->t && edit->t->GetMaster()->GetRecNum() && !TEditHasChanged(edit);
+}
+
 CBillStack* BillStackIn(HWND window) {
     auto* stack = static_cast<CBillStack*>(FormWinGetRefCon(FormWinHandleFromWindow(window)));
     if (!stack) KX_LOG(4, 5)("Invalid BillStack handle");
@@ -251,7 +259,7 @@ HWND EditAndInitTransFromMenu(TViewType view, int32_t extra, TEditInitValueInfo*
     } else if (WarnOfConflict(view, window)) {
         return window;
     } else {
-        opensAnew |= ShowsOtherKind(view, window);
+        opensAnew |= ShowsOtherKind(view, window) || ShowsRecorded(window);
     }
     if (auto* values = dynamic_cast<Values*>(initValues); values && view == TVIEW_BILL) {
         if (!values->billParams.IsEmpty()) return AddLandedCost(window, *values);
