@@ -1,5 +1,9 @@
 #include "src/accounting/liabilitysequence.h"
 
+#include <algorithm>
+
+#include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/payrolldue.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/mainframe.h"
@@ -14,16 +18,35 @@
 std::shared_ptr<LiabilityPaymentSequence> LiabilityPaymentSequence::Begin() {
     auto sequence = std::make_shared<LiabilityPaymentSequence>();
     if (!sequence->m_lock.LockFeature(nullptr, true)) return nullptr;
-    sequence->m_agencies = UpcomingPayment::GetAgenciesOwed(GetSystemDate());
+    sequence->FindFirst();
     if (sequence->GetCount()) return sequence;
     sequence.reset();  // nobody waits while the message is read
     KXInfoMsgO(0, KX_HERE, PayrollText(kTextNothingOwed));
     return nullptr;
 }
 
+// On the day of every new transaction, which may be long ago; else today, or what is held back next is paid ahead.
+void LiabilityPaymentSequence::FindFirst() {
+    m_date = KXGetNewTransDate();
+    m_agencies = UpcomingPayment::GetAgenciesOwed(m_date);
+    for (DateType32 day = GetSystemDate(); m_agencies.empty() && !day.IsZero(); day = GetNextPayday(day)) {
+        m_date = std::max(m_date, day);
+        m_agencies = UpcomingPayment::GetAgenciesOwed(m_date);
+    }
+}
+
+void LiabilityPaymentSequence::SetDate(DateType32 date) {
+    m_date = date;
+    m_current.emplace(m_agencies[m_index], date);
+    m_agencies.resize(m_index + 1);
+    for (const CName& agency : UpcomingPayment::GetAgenciesOwed(date)) {
+        if (!std::ranges::count(m_agencies, agency)) m_agencies.push_back(agency);
+    }
+}
+
 bool LiabilityPaymentSequence::Prepare() {
     for (m_index += std::exchange(m_advances, false); m_index < m_agencies.size(); ++m_index) {
-        m_current.emplace(m_agencies[m_index], GetSystemDate());
+        m_current.emplace(m_agencies[m_index], m_date);
         if (m_current->IsDue()) return true;
     }
     return false;

@@ -1,6 +1,6 @@
 #pragma once
-// The payments that Pay Liabilities goes through: one for each agency that is owed something. While it lives,
-// no other user pays any. Each is worked out from the books when its turn comes.
+// The payments that Pay Liabilities goes through: one for each agency that is owed something on the day of the
+// check. While it lives, no other user pays any. Each is worked out from the books when its turn comes.
 
 #include <memory>
 
@@ -18,6 +18,7 @@ class LiabilityPaymentSequence : public TransactionFormDataSource,
     bool Prepare();  // false: nothing is left
     void Advance() { m_advances = true; }
     void Stay() { m_advances = false; }
+    void SetDate(DateType32 date);  // of this payment and the next ones
 
     const UpcomingPayment& GetCurrent() const { return *m_current; }
     int32_t GetCount() const { return int32_t(m_agencies.size()); }
@@ -25,7 +26,10 @@ class LiabilityPaymentSequence : public TransactionFormDataSource,
     bool IsAtLast() const { return GetPosition() >= GetCount(); }
 
   private:
+    void FindFirst();
+
     KXPLock m_lock;
+    DateType32 m_date;
     std::vector<CName> m_agencies;
     size_t m_index = 0;
     bool m_advances = false;

@@ -126,7 +126,8 @@ class PreviewLiabilityForm : public CLiabilityCheckForm {
     void ShowEPaymentStatus() override {}
     void ShowPeriodFields() override;
 
-    void UpdateCounter();
+    void FollowDate();
+    void ShowPlaceInSequence();
     void FillPaymentReasons();
     int32_t GetPaymentReasonIndex() const;
     HRESULT ValidatePaymentReason(const int32_t& index) const;
@@ -175,8 +176,7 @@ FieldEntry Form::BindObject(int16_t id) {
 void Form::OnRestarted() {
     Base::OnRestarted();
     ActivateLinesTab(kLiabilityTab);
-    EnableObjects({kSaveAndNext, kSkip}, !Sequence().IsAtLast());
-    UpdateCounter();
+    ShowPlaceInSequence();
     FillPaymentReasons();
     Check().IsSentEfePayment() ? ShowSubmitted() : ToggleEPaymentsChecks();
     Check().MarkAsProposed();
@@ -193,7 +193,8 @@ void Form::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     if (isDone && isOnlyProposed && Payment().IsAnotherDue()) new DelayedFormWinRestartAppMsg(GetHFormWin());
 }
 
-void Form::UpdateCounter() {
+void Form::ShowPlaceInSequence() {
+    EnableObjects({kSaveAndNext, kSkip}, !Sequence().IsAtLast());
     Util::TString counter;
     counter.Format("Payment %d of %d", Sequence().GetPosition(), Sequence().GetCount());
     SetObjectTitle(kCounter, counter);
@@ -298,8 +299,19 @@ bool Form::OnIsEditable(uint8_t* unused) {
 void Form::OnDataChanged(int16_t objId) {
     constexpr int32_t kAgencyMustKnowAccount = 15218;
     Base::OnDataChanged(objId);
+    if (objId == kDate) FollowDate();
     if (objId == kAccount && Check().GetIsEfePayment())
         KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kAgencyMustKnowAccount, nullptr, true);
+}
+
+// Whoever prepares the payment of a later day pays what is held back until then.
+void Form::FollowDate() {
+    if (Check().GetRecNum()) return;
+    const UpcomingPayment before = Payment();
+    Sequence().SetDate(Check().GetDate());
+    Payment().TakePlaceOf(before, Check());
+    ShowPeriodFields();
+    ShowPlaceInSequence();
 }
 
 FormClickReturnType Form::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) {

@@ -301,6 +301,7 @@ TEST_F(Payroll, ARefusedSaveStaysOnItsAgencyAndLaterPaychecksWait) {
     Pay(DateAdd(GetSystemDate(), 1));
     user.Open("check");  // which it must not take the place of
     user.Open("Pay Liabilities");
+    user.Type("Date", DateToString(GetSystemDate()).c_str());
     user.Type("Amount", "1");
     user.Click("Save & Next");
     user.Answer("OK");
@@ -308,12 +309,13 @@ TEST_F(Payroll, ARefusedSaveStaysOnItsAgencyAndLaterPaychecksWait) {
     user.Expect("Amount", "680.00");
     user.Click("To be printed");
     user.Type("Date", DateToString(DateAdd(GetSystemDate(), 9)).c_str());
+    user.Expect("Amount", "1,360.00");
     user.Click("Save & Next");
     user.Expect("103", "Payment 2 of 2");
     user.Expect("No.", "2");
     EXPECT_FALSE(CanUse(54));
     user.Click("Cancel");
-    EXPECT_THAT(user.Window(), HasSubstr("680.00"));
+    EXPECT_THAT(user.Window(), HasSubstr("1,360.00"));
     user.Click("Close");
     user.Open("Pay Liabilities");
     user.Expect("103", "Payment 1 of 1");

@@ -88,11 +88,14 @@ bool IsPayrollLiabilityLine(const TargType& line) {
 
 namespace {
 
+// Later paychecks wait. A payment counts whatever its day: it may pay for them, too.
 BalType OfPayroll(const CCPayItem& item, DateType32 through) {
     Sql due(
-        "SELECT amount - (SELECT coalesce(sum(amount), 0) FROM payroll_day "
-        "WHERE item = ?1 AND paid IN (0, 1) AND date > ?2) FROM payroll_due WHERE item = ?1");
-    return due.With(item.GetRecNum(), through.AsULong()).Next() ? due.Balance(0) : BalType_ZERO_DOLLAR;
+        "SELECT amount, amount - (SELECT coalesce(sum(amount), 0) FROM payroll_day "
+        "WHERE item = ?1 AND paid = 0 AND date > ?2) FROM payroll_due WHERE item = ?1");
+    if (!due.With(item.GetRecNum(), through.AsULong()).Next()) return BalType_ZERO_DOLLAR;
+    const BalType all = due.Balance(0), byThen = due.Balance(1);
+    return byThen.IsNegative() ? std::min(all, BalType_ZERO_DOLLAR) : byThen;
 }
 
 BalType OfPayroll(const CCPayItem& item) {
@@ -175,11 +178,29 @@ BalType GetPayrollDue(const CCPayItem& item, DateType32 through) {
     return std::max(all, std::min(due, BalType_ZERO_DOLLAR));  // an earlier day may have had less to pay
 }
 
+namespace {
+
+DateType32 DayOf(Sql& day) {
+    DateType32 date;
+    if (day.Next()) date.Set(uint32_t(day.Int(0)));
+    return date;
+}
+
+}  // namespace
+
 DateType32 GetPayrollDueSince(const CCPayItem& item) {
     Sql first(
         "SELECT min(date) FROM payroll_day WHERE item = ?1 AND paid = 0 AND date > "
         "(SELECT coalesce(max(date), 0) FROM payroll_day WHERE item = ?1 AND paid = 1)");
-    DateType32 date;
-    if (first.With(item.GetRecNum()).Next()) date.Set(uint32_t(first.Int(0)));
-    return date;
+    return DayOf(first.With(item.GetRecNum()));
+}
+
+DateType32 GetLastPayday(const CCPayItem& item, DateType32 through) {
+    Sql last("SELECT max(date) FROM payroll_day WHERE item = ? AND paid = 0 AND date <= ?");
+    return DayOf(last.With(item.GetRecNum(), through.AsULong()));
+}
+
+DateType32 GetNextPayday(DateType32 after) {
+    Sql next("SELECT min(date) FROM payroll_day WHERE paid = 0 AND date > ?");
+    return DayOf(next.With(after.AsULong()));
 }

@@ -17,3 +17,6 @@ bool IsPayrollLiabilityLine(const TargType& line);  // it stands on the liabilit
 BalType GetPayrollDue(const CCPayItem& item, DateType32 through);
 // Of its first paycheck since it was last paid; zero: there is none.
 DateType32 GetPayrollDueSince(const CCPayItem& item);
+// On which paychecks held something back; zero: there is none.
+DateType32 GetLastPayday(const CCPayItem& item, DateType32 through);
+DateType32 GetNextPayday(DateType32 after);

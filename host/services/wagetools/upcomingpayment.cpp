@@ -57,23 +57,26 @@ bool EPaySubmitMethod::ValidateSettlementDate(DateType32 date, Util::TString& me
 
 // --- What is owed ---
 
-UpcomingPayment::UpcomingPayment(const CName& agency, DateType32 through)
-    : m_agency(agency), m_begin(through), m_through(through) {
+// Paid ahead, it ends with the last paycheck that it pays for.
+UpcomingPayment::UpcomingPayment(const CName& agency, DateType32 date)
+    : m_agency(agency), m_date(date), m_begin(date), m_through(std::min(date, GetSystemDate())) {
     for (const CCPayItem& item : GetLiabilityItems()) {
-        const BalType owed = item.GetAgency() == agency ? GetPayrollDue(item, through) : BalType_ZERO_DOLLAR;
+        const BalType owed = item.GetAgency() == agency ? GetPayrollDue(item, date) : BalType_ZERO_DOLLAR;
         if (IsZero(owed)) continue;
         m_lines.push_back({item, owed});
+        m_through = std::max(m_through, GetLastPayday(item, date));
         if (const DateType32 since = GetPayrollDueSince(item); !since.IsZero())
             m_begin = std::min(m_begin, since);
     }
+    m_begin = std::min(m_begin, m_through);
 }
 
-std::vector<CName> UpcomingPayment::GetAgenciesOwed(DateType32 through) {
+std::vector<CName> UpcomingPayment::GetAgenciesOwed(DateType32 date) {
     std::vector<CName> agencies;
     for (const CCPayItem& item : GetLiabilityItems()) {
         if (!std::ranges::count(agencies, item.GetAgency())) agencies.push_back(item.GetAgency());
     }
-    std::erase_if(agencies, [&](const CName& agency) { return !UpcomingPayment(agency, through).IsDue(); });
+    std::erase_if(agencies, [&](const CName& agency) { return !UpcomingPayment(agency, date).IsDue(); });
     std::ranges::sort(agencies, {}, [](const CName& agency) { return agency.GetQualifiedName(); });
     return agencies;
 }
@@ -94,13 +97,13 @@ BalType UpcomingPayment::GetAmount() const {
 }
 
 bool UpcomingPayment::IsAnotherDue() const {
-    const UpcomingPayment now(m_agency, m_through);
+    const UpcomingPayment now(m_agency, m_date);
     return now.IsDue() && now.GetAmount() != GetAmount();
 }
 
 Proposal UpcomingPayment::GetProposal() const {
-    return {{{GetName().c_str(), GetAmount(), GetAmount()}}, [agency = m_agency, through = m_through] {
-                return std::vector{UpcomingPayment(agency, through).GetAmount()};
+    return {{{GetName().c_str(), GetAmount(), GetAmount()}}, [agency = m_agency, date = m_date] {
+                return std::vector{UpcomingPayment(agency, date).GetAmount()};
             }};
 }
 
@@ -116,18 +119,42 @@ bool UpcomingPayment::IsEPayment() const {
 
 void UpcomingPayment::ProposeWithdrawal(CLiabilityCheck& check) const {
     const bool isAsked = check.GetIsEfePayment() && GetEPayMethod()->GetChecksSettlementDate();
-    if (isAsked && check.GetSettlementDate().IsZero()) check.SetSettlementDate(DateAdd(m_through, 1));
+    if (isAsked && check.GetSettlementDate().IsZero())
+        check.SetSettlementDate(DateAdd(std::max(m_date, GetSystemDate()), 1));
 }
 
-// The date of the last transaction that was entered, which a new one begins with, may be long ago.
-HRESULT UpcomingPayment::FillCheck(CLiabilityCheck& check) const {
-    check.SetDate(m_through);
+void UpcomingPayment::PutPeriod(CLiabilityCheck& check) const {
     check.SetPeriodBegin(m_begin);
     check.SetPeriodEnd(m_through);
+}
+
+HRESULT UpcomingPayment::FillCheck(CLiabilityCheck& check) const {
+    check.SetDate(m_date);
+    PutPeriod(check);
     check.SetIsEfePayment(IsEPayment() && IsActiveEFileAndPay());
     ProposeWithdrawal(check);
     for (const Line& line : m_lines) {
         if (HRESULT refused = check.AddLiability(line.item, line.amount); FAILED(refused)) return refused;
     }
     return check.SetName(m_agency);
+}
+
+BalType UpcomingPayment::GetAmountOf(const CCPayItem& item) const {
+    const auto line = std::ranges::find(m_lines, item, &Line::item);
+    return line == m_lines.end() ? BalType_ZERO_DOLLAR : line->amount;
+}
+
+// A line that somebody has changed or removed stays so.
+void UpcomingPayment::TakePlaceOf(const UpcomingPayment& before, CLiabilityCheck& check) const {
+    for (int32_t row = check.GetNumPayrollLiabilityTargets() - 1; row >= 0; --row) {
+        CPayrollLiabilityTarget& line = *check.GetPayrollLiabilityTarget(row);
+        const BalType proposed = before.GetAmountOf(line.GetPayItem()),
+                      owed = GetAmountOf(line.GetPayItem());
+        if (IsZero(proposed) || line.GetAmount() != proposed) continue;
+        IsZero(owed) ? check.DeletePayrollLiabilityTarget(row, 1) : line.SetAmount(owed);
+    }
+    for (const Line& line : m_lines) {
+        if (IsZero(before.GetAmountOf(line.item))) check.AddLiability(line.item, line.amount);
+    }
+    PutPeriod(check);
 }

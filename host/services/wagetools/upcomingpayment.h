@@ -45,8 +45,9 @@ class EPaySubmitMethod {
 
 class UpcomingPayment {
   public:
-    UpcomingPayment(const CName& agency, DateType32 through);       // as the books stand now
-    static std::vector<CName> GetAgenciesOwed(DateType32 through);  // by name
+    // What is held back by the day of its check, as the books stand now.
+    UpcomingPayment(const CName& agency, DateType32 date);
+    static std::vector<CName> GetAgenciesOwed(DateType32 date);  // by name
 
     const CName& GetAgency() const { return m_agency; }
     Util::TString GetName() const { return m_agency.GetName(); }
@@ -60,7 +61,8 @@ class UpcomingPayment {
     bool CanBePrinted() const;
     bool IsEPayment() const;  // it is set up to be one
 
-    HRESULT FillCheck(CLiabilityCheck& check) const;       // a new one
+    HRESULT FillCheck(CLiabilityCheck& check) const;  // a new one
+    void TakePlaceOf(const UpcomingPayment& before, CLiabilityCheck& check) const;  // which got another date
     void ProposeWithdrawal(CLiabilityCheck& check) const;  // of an e-payment that has no day for it
 
   private:
@@ -68,7 +70,10 @@ class UpcomingPayment {
         CCPayItem item;
         BalType amount;
     };
+    BalType GetAmountOf(const CCPayItem& item) const;
+    void PutPeriod(CLiabilityCheck& check) const;
+
     CName m_agency;
-    DateType32 m_begin, m_through;
+    DateType32 m_date, m_begin, m_through;
     std::vector<Line> m_lines;
 };
