@@ -1,5 +1,5 @@
 // A transfer between accounts of different currencies: its amount is in the money of one of them, or in the
-// home currency, and the exchange rate gives what reaches the other.
+// home currency, and the exchange rate gives what the other one gets or gives.
 
 #include "host/books/commonkit/filters.h"
 #include "host/books/settingsstore/prefs.h"
@@ -18,6 +18,7 @@ void CTransferForm::UpdateCurrencyFields(UpdateExchangeRateEnum mode, bool reset
     if (!HasSeveralCurrencies()) return;
     FilterCurrencyDropdown(reset);
     UpdateExchangeRateField(mode);
+    FormWinRefreshObj(GetHFormWin(), kRate);
     EnableOrDisableOnlineCheckbox();
 }
 
@@ -57,13 +58,13 @@ void CTransferForm::UpdateExchangeRateField(UpdateExchangeRateEnum mode) {
 }
 
 void CTransferForm::OnCurrencyChanged() {
-    FormWinRefreshObj(GetHFormWin(), kAmount);
+    for (int16_t object : {kAmount, kRate}) FormWinRefreshObj(GetHFormWin(), object);
     UpdateExchangeRateField(UpdateExchangeRateEnum::kShowRate);
     EnableOrDisableOnlineCheckbox();
 }
 
 void CTransferForm::OnDataChanged(int16_t objId) {
-    if (objId == kRate) Transfer().GetCurrencyHelper()->Update(true);
+    if (objId == kRate && !Transfer().IsBetweenForeign()) Transfer().GetCurrencyHelper()->Update(true);
 }
 
 // Banks move only home currency, and what was sent stays as it is.
@@ -101,7 +102,7 @@ FOEditCustomStaticTextStyleTag CTransferForm::OnFieldHasCustomStaticText(int16_t
 }
 
 bool CTransferForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
-    int32_t currency = PrefGetPrefHandle()->GetHomeCurrency().GetRecNum();
+    int32_t currency = Transfer().GetRateCurrency().GetRecNum();
     if (objId != kRate) {
         bool isAccount = objId == kFromAccount || objId == kToAccount;
         int16_t balance = objId == kFromAccount ? kFromBalance : kToBalance;

@@ -26,6 +26,8 @@ enum PurchaseTxnType : int32_t { kPlainPurchase = 0, kWithLandedCost = 2, kLande
     FIELD(TextField<21>,              GetSourceDoc,           SetSourceDoc,           document,      kContent) \
     FIELD(ElementField<CCurrency>,    GetCurrency,            SetCurrency,            currency,      kContent) \
     FIELD(RateField,                  GetExchangeRate,        SetExchangeRate,        exchangeRate,  kContent) \
+    /* of a transfer between two foreign accounts: one unit of its currency in that of the other account */    \
+    FIELD(OptionalRateField,          GetCrossRate,           SetCrossRate,           crossRate,     kContent) \
     FIELD(ElementField<CTerm>,        GetTerms,               SetTerms,               terms,         kContent) \
     FIELD(DateField,                  GetDiscountDate,        SetDiscountDate,        discountDate,  kKept)    \
     FIELD(ElementField<CSalesRep>,    GetRepName,             SetRepName,             salesRep,      kContent) \

@@ -1,5 +1,8 @@
 #include "host/documents/postingmodel/transfer.h"
 
+#include <charconv>
+#include <cmath>
+
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
@@ -51,9 +54,11 @@ HRESULT CTransfer::ValidateFromAccount(const CAccnt& account) const {
     return ValidateSide(account, kErrTransferFromAccount);
 }
 HRESULT CTransfer::SetFromAccount(const CAccnt& account, CBFunctor0 except) {
-    return Put(
-        "GetFromAccount", except, GetFromAccount(), account, [&] { Source().SetAccnt(account); },
-        ValidateFromAccount(account));
+    const auto store = [&] {
+        if (CurrencyOf(account) != GetFromCurrencyRecNum()) GetChoices().Remove("GetBankRate");
+        Source().SetAccnt(account);
+    };
+    return Put("GetFromAccount", except, GetFromAccount(), account, store, ValidateFromAccount(account));
 }
 
 const CAccnt& CTransfer::GetToAccount() const {
@@ -63,9 +68,11 @@ HRESULT CTransfer::ValidateToAccount(const CAccnt& account) const {
     return ValidateSide(account, kErrTransferToAccount);
 }
 HRESULT CTransfer::SetToAccount(const CAccnt& account, CBFunctor0 except) {
-    return Put(
-        "GetToAccount", except, GetToAccount(), account, [&] { Destination().SetAccnt(account); },
-        ValidateToAccount(account));
+    const auto store = [&] {
+        if (CurrencyOf(account) != GetToCurrencyRecNum()) GetChoices().Remove("GetBankRate");
+        Destination().SetAccnt(account);
+    };
+    return Put("GetToAccount", except, GetToAccount(), account, store, ValidateToAccount(account));
 }
 
 const BalType& CTransfer::GetTransferAmount() const {
@@ -117,6 +124,89 @@ void CTransfer::FollowAccounts() {
     helper.ChooseCurrency(account.IsForeignCurrency() ? account.GetCurrency() : GetHomeCurrency());
 }
 
+// --- Between two foreign accounts ---
+
+CCurrency CTransfer::GetRateCurrency() const {
+    const CCurrency own = GetCurrencyHelper()->GetCurrency();
+    for (const CAccnt* side : {&GetFromAccount(), &GetToAccount()}) {
+        const bool isOther = side->IsForeignCurrency() && !(side->GetCurrency() == own);
+        if (isOther && !own.IsHomeCurrency()) return side->GetCurrency();
+    }
+    return GetHomeCurrency();
+}
+
+namespace {
+
+// With as many digits as a bank writes.
+float RateOf(double one, double other) {
+    char text[32];
+    const int size = std::snprintf(text, sizeof text, "%.6g", one / other);
+    float rate = 0;
+    std::from_chars(text, text + size, rate);
+    return rate;
+}
+
+// What it has moved, if the rate wasn't kept yet.
+float RateMoved(const TransTag& recorded) {
+    for (int32_t n = 0; n < 2; ++n) {
+        const TargType& line = *recorded.GetTarget(n);
+        if (!(line.GetAccnt().GetCurrency() == recorded.GetMaster()->GetCurrency()))
+            return RateOf(double(line.GetAccntAmount().Figure()), double(line.GetForeignAmount().Figure()));
+    }
+    return 1;
+}
+
+}  // namespace
+
+float CTransfer::GetBankRate() const {
+    if (!IsBetweenForeign()) return GetCurrencyHelper()->GetExchangeRate();
+    const float rate = GetMaster()->GetCrossRate();
+    return rate > 0 || !GetStored() ? rate : RateMoved(*GetStored());
+}
+HRESULT CTransfer::ValidateBankRate(float rate) const {
+    if (!IsBetweenForeign()) return GetCurrencyHelper()->ValidateExchangeRate(rate);
+    return std::isfinite(rate) && rate > 0 ? kOk : kErrNoRate;
+}
+HRESULT CTransfer::SetBankRate(float rate, CBFunctor0 except) {
+    if (!IsBetweenForeign()) return GetCurrencyHelper()->SetExchangeRate(rate, except);
+    return Put(
+        "GetBankRate", except, GetBankRate(), rate, [&] { PutCrossRate(rate); }, ValidateBankRate(rate));
+}
+
+// By it the one currency says what the other is worth at home, if nobody has said that yet.
+void CTransfer::PutCrossRate(float rate) {
+    GetMaster()->SetCrossRate(rate);
+    CCurrencyHelper& helper = *GetCurrencyHelper();
+    const int32_t other = GetRateCurrency().GetRecNum();
+    if (!rate || FindNearestExchangeRate(helper.GetCurrency().GetRecNum(), GetDate()) ||
+        !FindNearestExchangeRate(other, GetDate()))
+        return;
+    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+    helper.SetExchangeRate(rate * GetNearestExchangeRate(other, GetDate()));
+}
+
+// What was recorded between the same currencies was agreed on.
+void CTransfer::TakeUpCrossRate() {
+    if (GetChoices().Has("GetBankRate")) return;
+    const TransTag* stored = GetStored();
+    const CCurrency own = GetCurrencyHelper()->GetCurrency();
+    const bool isRecorded = stored && stored->GetMaster()->GetCurrency() == own &&
+                            CurrencyOf(stored->GetTarget(0)->GetAccnt()) == GetFromCurrencyRecNum() &&
+                            CurrencyOf(stored->GetTarget(1)->GetAccnt()) == GetToCurrencyRecNum();
+    const auto known = [&](const CCurrency& currency) {
+        return GetNearestExchangeRate(currency.GetRecNum(), GetDate());
+    };
+    PutCrossRate(!IsBetweenForeign() ? 0
+                 : isRecorded        ? stored->GetMaster()->GetCrossRate()
+                                     : RateOf(known(own), known(GetRateCurrency())));
+    Tell("GetBankRate");
+}
+
+void CTransfer::TakeUpDate() {
+    KindOf::TakeUpDate();
+    if (!GetRecNum()) TakeUpCrossRate();
+}
+
 // The account that the money leaves is preset; who chooses the other one has begun a transfer.
 bool CTransfer::IsContent(const char* getter) const {
     std::string_view name = getter;
@@ -125,8 +215,11 @@ bool CTransfer::IsContent(const char* getter) const {
 
 void CTransfer::Stored(const char* getter) {
     KindOf::Stored(getter);
-    if (getter == std::string_view("GetFromAccount")) Tell("GetAccount");
-    if (getter == std::string_view("GetTransferAmount")) Tell("GetAmount");
+    const std::string_view stored = getter;
+    if (stored == "GetCurrency") GetChoices().Remove("GetBankRate");
+    if (stored == "GetCurrency" || stored == "GetFromAccount" || stored == "GetToAccount") TakeUpCrossRate();
+    if (stored == "GetFromAccount") Tell("GetAccount");
+    if (stored == "GetTransferAmount") Tell("GetAmount");
 }
 
 // Of the accounts that the money moves between now and didn't before.
@@ -142,14 +235,15 @@ std::vector<CCurrency> CTransfer::FindCurrenciesWithoutRate() const {
                              FindNearestExchangeRate(currency.GetRecNum(), GetDate());
         if (account.IsForeignCurrency() && !isKnown) found.push_back(currency);
     }
-    return found;
+    if (!IsBetweenForeign()) return found;
+    return found.size() < 2 ? std::vector<CCurrency>() : std::vector{GetCurrencyHelper()->GetCurrency()};
 }
 
 HRESULT CTransfer::AskBeforeSave() {
-    constexpr int32_t kAskOneToOne = 81;
+    constexpr int32_t kAskOneToOne = 81, kAskOfBoth = 83;
     for (const CCurrency& currency : FindCurrenciesWithoutRate()) {
         Util::TString question;
-        question.FormatParams(HostText(kTextsTransactionQuestions, kAskOneToOne + 1), currency.GetName(),
+        question.FormatParams(HostText(kTextsTransactionQuestions, IsBetweenForeign() ? kAskOfBoth : kAskOneToOne + 1), currency.GetName(),
                               currency.GetCode(), GetHomeCurrency().GetCode());
         if (GetConfirm()->Ask(kAskOneToOne, question) != kConfirmYes) return kErrTold;
     }
@@ -174,5 +268,5 @@ HRESULT CTransfer::Validate() const {
     if (IsZero(GetTransferAmount())) return kErrTransferNoAmount;
     if (HRESULT refused = ValidateTransferAmount(GetTransferAmount()); FAILED(refused)) return refused;
     if (!FitsAccounts(GetCurrencyHelper()->GetCurrency())) return kErrTransferCurrency;
-    return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
+    return ValidateBankRate(GetBankRate());
 }

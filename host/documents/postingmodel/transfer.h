@@ -22,6 +22,13 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
     CHECKED_PROPERTY(BalType, GetTransferAmount, SetTransferAmount, ValidateTransferAmount,
                      AdviseTransferAmount, UnadviseTransferAmount, TransferAmountBinder);
 
+    // The rate that the bank names: of the transfer's currency, in the home currency or, between two foreign
+    // accounts, in that of the other one.
+    CHECKED_PROPERTY(float, GetBankRate, SetBankRate, ValidateBankRate, AdviseBankRate, UnadviseBankRate,
+                     BankRateBinder);
+    CCurrency GetRateCurrency() const;
+    bool IsBetweenForeign() const { return !GetRateCurrency().IsHomeCurrency(); }
+
     uint32_t GetFromCurrencyRecNum() const;  // 0: that side has no account
     uint32_t GetToCurrencyRecNum() const;
     void FollowAccounts();  // proposes the currency of one of them
@@ -33,6 +40,7 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
 
   protected:
     void SetDefaults() override;
+    void TakeUpDate() override;
     HRESULT Validate() const override;
     HRESULT AskBeforeSave() override;
     bool IsContent(const char* getter) const override;
@@ -43,5 +51,7 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
   private:
     TargType& Destination() const;
     bool FitsAccounts(const CCurrency& currency) const;
+    void PutCrossRate(float rate);
+    void TakeUpCrossRate();
     std::vector<CCurrency> FindCurrenciesWithoutRate() const;
 };
