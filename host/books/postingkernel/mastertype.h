@@ -26,8 +26,6 @@ enum PurchaseTxnType : int32_t { kPlainPurchase = 0, kWithLandedCost = 2, kLande
     FIELD(TextField<21>,              GetSourceDoc,           SetSourceDoc,           document,      kContent) \
     FIELD(ElementField<CCurrency>,    GetCurrency,            SetCurrency,            currency,      kContent) \
     FIELD(RateField,                  GetExchangeRate,        SetExchangeRate,        exchangeRate,  kContent) \
-    /* of a transfer between two foreign accounts: one unit of its currency in that of the other account */    \
-    FIELD(OptionalRateField,          GetCrossRate,           SetCrossRate,           crossRate,     kContent) \
     FIELD(ElementField<CTerm>,        GetTerms,               SetTerms,               terms,         kContent) \
     FIELD(DateField,                  GetDiscountDate,        SetDiscountDate,        discountDate,  kKept)    \
     FIELD(ElementField<CSalesRep>,    GetRepName,             SetRepName,             salesRep,      kContent) \
@@ -72,6 +70,8 @@ enum PurchaseTxnType : int32_t { kPlainPurchase = 0, kWithLandedCost = 2, kLande
     FIELD(NumberField<bool>,          GetIsBounced,           SetIsBounced,           bounced,       kState)   \
     /* brings in what an account held before the books began */                                               \
     FIELD(NumberField<bool>,          GetIsOpeningBalTxn,     SetIsOpeningBalTxn,     openingBalance, kState) \
+    /* of a transfer between two foreign accounts: the bank's rate, from its currency to that of the other one */ \
+    FIELD(OptionalRateField,          GetCrossRate,           SetCrossRate,           crossRate,     kState)   \
     /* a payroll liability that is paid with its electronic return */                                         \
     FIELD(NumberField<bool>,          GetIsEfePayment,        SetIsEfePayment,        efePayment,    kState)   \
     FIELD(DateField,                  GetSettlementDate,      SetSettlementDate,      settlementDate, kState)  \

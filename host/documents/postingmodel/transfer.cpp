@@ -135,33 +135,42 @@ CCurrency CTransfer::GetRateCurrency() const {
     return GetHomeCurrency();
 }
 
+bool CTransfer::IsAsRecorded() const {
+    const TransTag* stored = GetStored();
+    return stored && stored->GetMaster()->GetCurrency() == GetCurrencyHelper()->GetCurrency() &&
+           CurrencyOf(stored->GetTarget(0)->GetAccnt()) == GetFromCurrencyRecNum() &&
+           CurrencyOf(stored->GetTarget(1)->GetAccnt()) == GetToCurrencyRecNum();
+}
+
 namespace {
 
 // With as many digits as a bank writes.
 float RateOf(double one, double other) {
     char text[32];
     const int size = std::snprintf(text, sizeof text, "%.6g", one / other);
-    float rate = 0;
+    float rate = 1;
     std::from_chars(text, text + size, rate);
     return rate;
 }
 
-// What it has moved, if the rate wasn't kept yet.
 float RateMoved(const TransTag& recorded) {
-    for (int32_t n = 0; n < 2; ++n) {
-        const TargType& line = *recorded.GetTarget(n);
-        if (!(line.GetAccnt().GetCurrency() == recorded.GetMaster()->GetCurrency()))
-            return RateOf(double(line.GetAccntAmount().Figure()), double(line.GetForeignAmount().Figure()));
-    }
-    return 1;
+    const bool isSource =
+        !(recorded.GetTarget(0)->GetAccnt().GetCurrency() == recorded.GetMaster()->GetCurrency());
+    const TargType& other = *recorded.GetTarget(isSource ? 0 : 1);
+    return RateOf(double(other.GetAccntAmount().Figure()), double(other.GetForeignAmount().Figure()));
 }
 
 }  // namespace
 
+// Until somebody types it, it is what both are worth at home.
 float CTransfer::GetBankRate() const {
-    if (!IsBetweenForeign()) return GetCurrencyHelper()->GetExchangeRate();
-    const float rate = GetMaster()->GetCrossRate();
-    return rate > 0 || !GetStored() ? rate : RateMoved(*GetStored());
+    const CCurrencyHelper& helper = *GetCurrencyHelper();
+    if (!IsBetweenForeign()) return helper.GetExchangeRate();
+    if (const float rate = GetMaster()->GetCrossRate(); rate > 0) return rate;
+    if (IsAsRecorded() && IsNonZero(GetStored()->GetTarget(1)->GetForeignAmount()))
+        return RateMoved(*GetStored());
+    return RateOf(helper.GetExchangeRate(),
+                  GetNearestExchangeRate(GetRateCurrency().GetRecNum(), GetDate()));
 }
 HRESULT CTransfer::ValidateBankRate(float rate) const {
     if (!IsBetweenForeign()) return GetCurrencyHelper()->ValidateExchangeRate(rate);
@@ -178,7 +187,7 @@ void CTransfer::PutCrossRate(float rate) {
     GetMaster()->SetCrossRate(rate);
     CCurrencyHelper& helper = *GetCurrencyHelper();
     const int32_t other = GetRateCurrency().GetRecNum();
-    if (!rate || FindNearestExchangeRate(helper.GetCurrency().GetRecNum(), GetDate()) ||
+    if (FindNearestExchangeRate(helper.GetCurrency().GetRecNum(), GetDate()) ||
         !FindNearestExchangeRate(other, GetDate()))
         return;
     const Choices::Putting proposals(GetChoices(), Choices::kProposals);
@@ -187,24 +196,9 @@ void CTransfer::PutCrossRate(float rate) {
 
 // What was recorded between the same currencies was agreed on.
 void CTransfer::TakeUpCrossRate() {
-    if (GetChoices().Has("GetBankRate")) return;
-    const TransTag* stored = GetStored();
-    const CCurrency own = GetCurrencyHelper()->GetCurrency();
-    const bool isRecorded = stored && stored->GetMaster()->GetCurrency() == own &&
-                            CurrencyOf(stored->GetTarget(0)->GetAccnt()) == GetFromCurrencyRecNum() &&
-                            CurrencyOf(stored->GetTarget(1)->GetAccnt()) == GetToCurrencyRecNum();
-    const auto known = [&](const CCurrency& currency) {
-        return GetNearestExchangeRate(currency.GetRecNum(), GetDate());
-    };
-    PutCrossRate(!IsBetweenForeign() ? 0
-                 : isRecorded        ? stored->GetMaster()->GetCrossRate()
-                                     : RateOf(known(own), known(GetRateCurrency())));
+    if (!GetChoices().Has("GetBankRate"))
+        GetMaster()->SetCrossRate(IsAsRecorded() ? GetStored()->GetMaster()->GetCrossRate() : 0);
     Tell("GetBankRate");
-}
-
-void CTransfer::TakeUpDate() {
-    KindOf::TakeUpDate();
-    if (!GetRecNum()) TakeUpCrossRate();
 }
 
 // The account that the money leaves is preset; who chooses the other one has begun a transfer.
@@ -218,6 +212,7 @@ void CTransfer::Stored(const char* getter) {
     const std::string_view stored = getter;
     if (stored == "GetCurrency") GetChoices().Remove("GetBankRate");
     if (stored == "GetCurrency" || stored == "GetFromAccount" || stored == "GetToAccount") TakeUpCrossRate();
+    if (stored == "GetDate") Tell("GetBankRate");
     if (stored == "GetFromAccount") Tell("GetAccount");
     if (stored == "GetTransferAmount") Tell("GetAmount");
 }
@@ -235,7 +230,7 @@ std::vector<CCurrency> CTransfer::FindCurrenciesWithoutRate() const {
                              FindNearestExchangeRate(currency.GetRecNum(), GetDate());
         if (account.IsForeignCurrency() && !isKnown) found.push_back(currency);
     }
-    if (!IsBetweenForeign()) return found;
+    if (!IsBetweenForeign() || !GetMaster()->GetCrossRate()) return found;
     return found.size() < 2 ? std::vector<CCurrency>() : std::vector{GetCurrencyHelper()->GetCurrency()};
 }
 

@@ -40,7 +40,6 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
 
   protected:
     void SetDefaults() override;
-    void TakeUpDate() override;
     HRESULT Validate() const override;
     HRESULT AskBeforeSave() override;
     bool IsContent(const char* getter) const override;
@@ -51,6 +50,7 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
   private:
     TargType& Destination() const;
     bool FitsAccounts(const CCurrency& currency) const;
+    bool IsAsRecorded() const;  // between the same currencies
     void PutCrossRate(float rate);
     void TakeUpCrossRate();
     std::vector<CCurrency> FindCurrenciesWithoutRate() const;
