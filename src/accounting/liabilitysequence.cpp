@@ -25,7 +25,8 @@ std::shared_ptr<LiabilityPaymentSequence> LiabilityPaymentSequence::Begin() {
     return nullptr;
 }
 
-// On the day of every new transaction, which may be long ago; else today, or what is held back next is paid ahead.
+// It begins as every new transaction does. If nothing is owed by then, it begins today, or pays ahead what is
+// held back next.
 void LiabilityPaymentSequence::FindFirst() {
     m_date = KXGetNewTransDate();
     m_agencies = UpcomingPayment::GetAgenciesOwed(m_date);

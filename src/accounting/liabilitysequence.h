@@ -1,6 +1,6 @@
 #pragma once
-// The payments that Pay Liabilities goes through: one for each agency that is owed something on the day of the
-// check. While it lives, no other user pays any. Each is worked out from the books when its turn comes.
+// The payments that Pay Liabilities goes through: one for each agency that is owed something on the day of
+// the check. While it lives, no other user pays any. Each is worked out from the books when its turn comes.
 
 #include <memory>
 

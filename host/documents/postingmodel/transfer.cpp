@@ -146,10 +146,12 @@ namespace {
 
 // With as many digits as a bank writes.
 float RateOf(double one, double other) {
+    constexpr int kDigits = 6;
     char text[32];
-    const int size = std::snprintf(text, sizeof text, "%.6g", one / other);
+    const auto written =
+        std::to_chars(text, std::end(text), one / other, std::chars_format::general, kDigits);
     float rate = 1;
-    std::from_chars(text, text + size, rate);
+    std::from_chars(text, written.ptr, rate);
     return rate;
 }
 
@@ -169,8 +171,7 @@ float CTransfer::GetBankRate() const {
     if (const float rate = GetMaster()->GetCrossRate(); rate > 0) return rate;
     if (IsAsRecorded() && IsNonZero(GetStored()->GetTarget(1)->GetForeignAmount()))
         return RateMoved(*GetStored());
-    return RateOf(helper.GetExchangeRate(),
-                  GetNearestExchangeRate(GetRateCurrency().GetRecNum(), GetDate()));
+    return RateOf(helper.GetExchangeRate(), GetNearestExchangeRate(GetRateCurrency().GetRecNum(), GetDate()));
 }
 HRESULT CTransfer::ValidateBankRate(float rate) const {
     if (!IsBetweenForeign()) return GetCurrencyHelper()->ValidateExchangeRate(rate);
@@ -238,8 +239,9 @@ HRESULT CTransfer::AskBeforeSave() {
     constexpr int32_t kAskOneToOne = 81, kAskOfBoth = 83;
     for (const CCurrency& currency : FindCurrenciesWithoutRate()) {
         Util::TString question;
-        question.FormatParams(HostText(kTextsTransactionQuestions, IsBetweenForeign() ? kAskOfBoth : kAskOneToOne + 1), currency.GetName(),
-                              currency.GetCode(), GetHomeCurrency().GetCode());
+        question.FormatParams(
+            HostText(kTextsTransactionQuestions, IsBetweenForeign() ? kAskOfBoth : kAskOneToOne + 1),
+            currency.GetName(), currency.GetCode(), GetHomeCurrency().GetCode());
         if (GetConfirm()->Ask(kAskOneToOne, question) != kConfirmYes) return kErrTold;
     }
     return KindOf::AskBeforeSave();

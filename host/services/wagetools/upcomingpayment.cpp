@@ -144,17 +144,24 @@ BalType UpcomingPayment::GetAmountOf(const CCPayItem& item) const {
     return line == m_lines.end() ? BalType_ZERO_DOLLAR : line->amount;
 }
 
-// A line that somebody has changed or removed stays so.
+static bool HasLineOf(const CLiabilityCheck& check, const CCPayItem& item) {
+    int32_t row = 0;
+    const CPayrollLiabilityTarget* line = check.GetPayrollLiabilityTarget(row);
+    while (line && !(line->GetPayItem() == item)) line = check.GetPayrollLiabilityTarget(++row);
+    return line != nullptr;
+}
+
+// A line that somebody has added, changed or removed stays so.
 void UpcomingPayment::TakePlaceOf(const UpcomingPayment& before, CLiabilityCheck& check) const {
     for (int32_t row = check.GetNumPayrollLiabilityTargets() - 1; row >= 0; --row) {
         CPayrollLiabilityTarget& line = *check.GetPayrollLiabilityTarget(row);
-        const BalType proposed = before.GetAmountOf(line.GetPayItem()),
-                      owed = GetAmountOf(line.GetPayItem());
+        const BalType proposed = before.GetAmountOf(line.GetPayItem()), owed = GetAmountOf(line.GetPayItem());
         if (IsZero(proposed) || line.GetAmount() != proposed) continue;
         IsZero(owed) ? check.DeletePayrollLiabilityTarget(row, 1) : line.SetAmount(owed);
     }
     for (const Line& line : m_lines) {
-        if (IsZero(before.GetAmountOf(line.item))) check.AddLiability(line.item, line.amount);
+        const bool isNew = IsZero(before.GetAmountOf(line.item)) && !HasLineOf(check, line.item);
+        if (isNew) check.AddLiability(line.item, line.amount);
     }
     PutPeriod(check);
 }

@@ -61,7 +61,7 @@ class UpcomingPayment {
     bool CanBePrinted() const;
     bool IsEPayment() const;  // it is set up to be one
 
-    HRESULT FillCheck(CLiabilityCheck& check) const;  // a new one
+    HRESULT FillCheck(CLiabilityCheck& check) const;                                // a new one
     void TakePlaceOf(const UpcomingPayment& before, CLiabilityCheck& check) const;  // which got another date
     void ProposeWithdrawal(CLiabilityCheck& check) const;  // of an e-payment that has no day for it
 
