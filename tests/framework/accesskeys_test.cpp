@@ -3,39 +3,54 @@
 
 #include "host/screen/screenengine/accesskeys.h"
 
+#include "host/books/settingsstore/billingprefs.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/screentext.h"
 #include "tests/support/everyform.h"
 
 namespace {
 
-struct AccessKeysTest : EveryFormTest {
-    // What the letter leads to, each with "!" when it acts.
-    static std::vector<std::string> Under(char letter) {
-        std::vector<std::string> found;
-        ScriptThread::Step([&] {
-            FormWinTag* window = FrontFormWindow();
-            SettleAccessKeys(window);
-            for (const auto& button : window->bar->GetButtons()) {
-                if (AccessKeyOf(button.label) == letter)
-                    found.push_back("!" + ScreenText::Plain(button.label.c_str()));
-            }
-            for (const FormObjTag* object : ScreenText::ObjectsInSight(window)) {
-                if (object->type == ObjectType::kHtml || AccessKeyOf(object->title) != letter) continue;
-                const bool acts = object->type == ObjectType::kButton || object->IsSwitch();
-                found.push_back((acts ? "!" : "") + ScreenText::Plain(object->title.c_str()));
-            }
-        });
-        return found;
-    }
-};
+// What the letter leads to in the front window, each with "!" when it acts.
+std::vector<std::string> Under(char letter) {
+    std::vector<std::string> found;
+    ScriptThread::Step([&] {
+        FormWinTag* window = FrontFormWindow();
+        SettleAccessKeys(window);
+        for (const auto& button : window->bar->GetButtons()) {
+            if (AccessKeyOf(button.label) == letter)
+                found.push_back("!" + ScreenText::Plain(button.label.c_str()));
+        }
+        for (const FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+            if (object->type == ObjectType::kHtml || AccessKeyOf(object->title) != letter) continue;
+            const bool acts = object->type == ObjectType::kButton || object->IsSwitch();
+            found.push_back((acts ? "!" : "") + ScreenText::Plain(object->title.c_str()));
+        }
+    });
+    return found;
+}
+
+using AccessKeysTest = EveryFormTest;
 
 TEST_P(AccessKeysTest, DIsTheDate) {
     StoreOne();
-    EXPECT_THAT(Under('D'),
-                testing::ElementsAre(testing::MatchesRegex("(Adjustment )?D(ate|ATE)|PURCHASED FROM")));
+    EXPECT_THAT(Under('D'), testing::ElementsAre(testing::MatchesRegex("(Adjustment )?D(ate|ATE)")));
 }
 ON_EVERY_FORM(AccessKeysTest);
 ON_FORMS_OF_RECORDS(AccessKeysTest);
+
+// Windows that record under a date without showing a transaction.
+TEST_F(BillTest, DIsAlsoTheDateOfWhatIsRecordedFromAList) {
+    const std::pair<const char*, const char*> dates[] = {{"Pay Bills", "Date"},
+                                                         {"pay_sales_tax", "Check Date"},
+                                                         {"adjust_sales_tax", "Adjustment Date"},
+                                                         {"finance_charges", "Assessment Date"}};
+    BillingPrefs::SetPercentageRate(String2Bal("18"));
+    for (const auto& [window, date] : dates) {
+        user.Open(window);
+        ASSERT_EQ(user.Message(), "");
+        EXPECT_THAT(Under('D'), testing::ElementsAre(date)) << window;
+        ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
+    }
+}
 
 }  // namespace
