@@ -95,6 +95,7 @@ class BatchInvoiceSummary : CTabList {
                                            int16_t object, int64_t d1, int64_t d2) {
         auto* self = static_cast<BatchInvoiceSummary*>(FormWinGetRefCon(window));
         if (event == kFormCreate) self->ShowCounts(window);
+        if (event == kFormFirstObj) return self->m_printed ? kPrint : kObjClose;
         if (event == kFormObjClick && object == kPrint) ExecuteCommand("kxw:print_invoices");
         if (event == kFormObjClick && object == kEmail) ExecuteCommand("kxw:batch_send_forms");
         if (event == kFormDestroy) return delete self, 0;

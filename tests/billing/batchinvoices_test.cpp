@@ -82,6 +82,19 @@ TEST_F(BatchInvoices, TakeTheirNumbersAsTheyAreSavedAndTheirTermsFromTheCustomer
     EXPECT_EQ(Invoices("toBePrinted"), "");
 }
 
+TEST_F(BatchInvoices, EnterThenPrintsThoseThatAreMarkedAndElseIsDone) {
+    for (const bool isMarked : {false, true}) {
+        CName bob = Customer("Bob");
+        if (isMarked) bob.SetPreferredSendMethod(CName::kSendOnPaper);
+        ASSERT_TRUE(bob.Save());
+        ToReview();
+        user.Click("Create Invoices");
+        ScriptThread::Step([] { Input::Key(FrontFormWindow(), kKeyEnter); });
+        ASSERT_EQ(FrontFormWindow() != nullptr, isMarked);
+    }
+    EXPECT_TRUE(Shows("Select Invoices to Print"));
+}
+
 TEST_F(BatchInvoices, KeepAnUntaxedLineUntaxedAndTakeNoTaxInAGroup) {
     CItem tax, group;
     tax.SetName("State");
