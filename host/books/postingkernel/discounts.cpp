@@ -63,7 +63,13 @@ const FollowUpOfRecording kMayFollow(nullptr, &MayDiscountsFollow);
 
 }  // namespace
 
-// A bill that keeps the date of its goods has a day of its own: its terms count from when it was written.
+DateType32 DayOfTerms(const MasterType& master) {
+    const DateType32 date = master.GetDate(), stored = master.GetDiscountDate(),
+                     byDate = master.GetTerms().CalculateDiscountDate(date, {});
+    const int32_t later = stored.IsZero() ? 0 : DateMinusDate(stored, byDate.IsZero() ? date : byDate);
+    return later > 0 ? DateAdd(date, later) : date;
+}
+
 DateType32 LastDayOfDiscount(const TargType& charge) {
     const MasterType& master = charge.GetMaster();
     const DateType32 byTerms = master.GetTerms().CalculateDiscountDate(master.GetDate(), charge.GetDueDate());

@@ -10,6 +10,7 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/books/postingkernel/appliedamounts.h"
 
+class MasterType;
 class TargType;
 
 // The last day for the discount that the terms of an invoice or a bill allow; the null date: they allow none.
@@ -18,6 +19,10 @@ DateType32 LastDayOfDiscount(const TargType& charge);
 // What changes of a line's links when it comes to less. A discount shrinks to what the terms allow on the new
 // amount. Then the money that came last goes first: what was applied earlier has been told to the customer.
 std::vector<AppliedAmount> LinksThatFit(const TargType& now);
+
+// The day from which the terms of a document count: its date, but for a bill that keeps that of its goods. It
+// was written later, and stores until when its discount may be taken; without one, when it was written.
+DateType32 DayOfTerms(const MasterType& master);
 
 // What the terms allow on the charge, when it was given in time.
 BalType AllowedByTerms(const TargType& charge, const AppliedAmount& discount);

@@ -8,6 +8,7 @@
 
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/deletedrecords.h"
+#include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/landedcostlines.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/storedtable.h"
@@ -68,6 +69,7 @@ bool TransTag::CopyFrom(const TransTag* source) {
 bool TransTag::MakeCopyOf(const TransTag* source) {
     if (!CopyFrom(source)) return false;
     m_master->SetRecNum(0);
+    m_master->SetDate(DayOfTerms(*m_master));  // from there the copy keeps its distance
     MasterTable().MakeNew(*m_master);
     m_master->SetNumExpenseTargs(source->GetNumExpenseTargs());
     m_master->SetNumItemTargs(source->GetNumItemTargs());

@@ -166,10 +166,11 @@ HRESULT CPostedPurchase::AskBeforeSave() {
     question.FormatParams(HostText(kTextsTransactionQuestions, kAskGoodsDay + 1), DateToString(came),
                           DateToString(GetDate()));
     if (GetConfirm()->Ask(kAskGoodsDay, question) != kConfirmYes) return kOk;
-    const DateType32 due = GetDueDate(), discount = LastDayOfDiscount(*Trans().GetTarget(0));
+    const DateType32 written = GetDate(), due = GetDueDate(),
+                     discount = LastDayOfDiscount(*Trans().GetTarget(0));
     if (HRESULT refused = SetDate(came); FAILED(refused)) return refused;
     Source().SetDueDate(due);  // both count from the day on which the vendor wrote his bill
-    GetMaster()->SetDiscountDate(discount);
+    GetMaster()->SetDiscountDate(discount.IsZero() ? written : discount);
     return PreLockValidate();
 }
 
