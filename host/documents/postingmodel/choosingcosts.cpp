@@ -183,5 +183,6 @@ HRESULT CReimbursableExpenseHelper::AddMarkup(const BalType& amount, const CSale
     const BalType markup = BalNegate(amount);
     if (!m_choices.markup.IsPercent()) return line->SetAmount(markup);
     line->SetShareOfCosts(markup);
+    line->SetMarkupRate(m_choices.markup);
     return kOk;
 }

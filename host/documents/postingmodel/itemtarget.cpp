@@ -357,7 +357,6 @@ void CItemTarget::PutPrice(const LinePrice& price) {
     Tell("GetUOMProperUnitPrice");
 }
 
-// There is another customer, currency or exchange rate.
 void CItemTarget::FollowPrice() {
     if (GetItem().IsNotValid() && !Line().GetHomeWorth().HasFigure()) return;
     const LinePrice price = FindPrice();

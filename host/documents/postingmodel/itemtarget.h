@@ -102,6 +102,7 @@ class CItemTarget : public CTarget {
     void Stored(const char* getter) override;
     virtual BalType GetProposedPrice() const;  // of a chosen item, for one unit of the line; empty: none
     virtual void TakeUpFormer(const TargType& former);  // its item is chosen again
+    virtual void FollowPrice();  // there is another customer, currency or exchange rate
 
   private:
     friend class TransactionLines;
@@ -119,7 +120,6 @@ class CItemTarget : public CTarget {
     BalType GetCostPassedOn() const;   // empty: it passes on none
     void PutPrice(const LinePrice& price);
     void PutQuantity(const BalType& quantity);
-    void FollowPrice();
     BalType GetCountedQuantity() const;  // in base units; nothing entered may be one
     bool HasNoAmount() const;
     void ComputeAmount();

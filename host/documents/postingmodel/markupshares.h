@@ -16,6 +16,7 @@ class TargType;
 
 Util::TString TextOfMarkup();  // on the line of a markup, by which it is known
 bool IsMarkup(const TargType& line);
+bool TakesMarkup(const TargType& line);  // a cost, unless nothing was put on it
 
 class MarkupShares {
   public:

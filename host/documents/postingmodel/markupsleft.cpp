@@ -6,8 +6,28 @@
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/salestransaction.h"
 
+static CSalesItemTarget* LineAt(const CSalesTransaction& sale, int32_t row) {
+    return static_cast<CSalesItemTarget*>(sale.GetItemTarget(row));
+}
+
+void FollowCost(CSalesTransaction& sale, const CSalesItemTarget& cost) {
+    const TransTag& lines = *sale.GetTEditHandle()->t;
+    const int32_t changed = sale.GetTargetRow(&cost);
+    MarkupShares markups;
+    for (int32_t row = 0; row < sale.GetItemTargetCount(); ++row) {
+        const TargType& line = *lines.GetTarget(1 + row);
+        const std::vector<MarkupShares::Share> costs = markups.GetCosts();
+        markups.Add(row, line);
+        if (row <= changed || !(line.IsSum() || IsMarkup(line))) continue;
+        BalType sum = BalType_ZERO_DOLLAR;
+        for (const MarkupShares::Share& each : costs) sum = sum + each.amount;
+        if (!line.IsSum()) LineAt(sale, row)->FollowCosts(sum);
+        return;
+    }
+}
+
 MarkupsLeft::MarkupsLeft(CSalesTransaction& sale) : m_sale(sale) {
-    const auto lineAt = [&](int32_t row) { return static_cast<CSalesItemTarget*>(sale.GetItemTarget(row)); };
+    const auto lineAt = [&](int32_t row) { return LineAt(sale, row); };
     const TransTag& lines = *sale.GetTEditHandle()->t;
     MarkupShares markups;
     for (int32_t row = 0; row < sale.GetItemTargetCount(); ++row) {
@@ -31,11 +51,12 @@ void MarkupsLeft::Settle() {
 
 void MarkupsLeft::Settle(const Markup& markup) {
     std::vector<CSalesItemTarget*> left;
-    BalType share = BalType_ZERO_DOLLAR;
+    BalType share = BalType_ZERO_DOLLAR, costs = BalType_ZERO_DOLLAR;
     for (const Cost& cost : markup.costs) {
         if (!IsThere(cost.line)) continue;
         left.push_back(cost.line);
         share = share + cost.share;
+        costs = costs + cost.line->GetAmount();
     }
     if (left.size() == markup.costs.size() && IsThere(markup.line)) return;
     if (!IsThere(markup.line)) {
@@ -44,5 +65,6 @@ void MarkupsLeft::Settle(const Markup& markup) {
         m_sale.DeleteTargetsAt(m_sale.GetTargetRow(markup.line), 1);
     } else if (!markup.line->HasOwnPrice()) {
         markup.line->SetShareOfCosts(share);
+        markup.line->FollowCosts(costs);
     }
 }

@@ -1,7 +1,7 @@
 #pragma once
 // What was put on costs goes with them when their lines are taken out of a sale: the share of each, and the
 // line of the markup with the last one. An amount that somebody typed stays whole as long as one of its costs
-// is there.
+// is there. What was a percentage stays that of what is left, and of a cost that gets another amount.
 //
 //   MarkupsLeft markups(sale);
 //   …  // lines go
@@ -13,6 +13,9 @@
 
 class CSalesItemTarget;
 class CSalesTransaction;
+
+// Another amount stands on the line of a cost.
+void FollowCost(CSalesTransaction& sale, const CSalesItemTarget& cost);
 
 class MarkupsLeft {
   public:
