@@ -24,19 +24,39 @@ namespace {
 
 constexpr int16_t kRegisterOfCharges = 11960;
 
+constexpr int32_t kHasBillableCosts = 9160, kCustomerOfJobHasCosts = 9161;
+
+// A sale bills what was bought for its own customer or job. That the customer above a job has some, too, is
+// told whoever makes the invoice for the job. Empty: he has none.
+Util::TString TextOfCostsAbove(const CName& job) {
+    CName above = job.GetParent();
+    while (above.IsValid() && !HasUnbilledCosts(above)) above = above.GetParent();
+    return above.IsValid() ? FilledText(kTextsOneTimeMessages, kCustomerOfJobHasCosts, above.GetName())
+                           : Util::TString();
+}
+
 // True: the user wants to choose among them now.
 bool ShowBillableTimeCostsSelectionForm(const CName& customer) {
-    constexpr int32_t kHasBillableCosts = 9160;
     return !OneTimeMessageAsked(kHasBillableCosts) &&
            OneTimeMessage(nullptr, kHasBillableCosts, nullptr,
                           FilledText(kTextsOneTimeMessages, kHasBillableCosts, customer.GetName()),
-                          nullptr) == kOneTimeYes;
+                          TextOfCostsAbove(customer)) == kOneTimeYes;
 }
 
-bool HaveJobsCosts(const CName& customer) {
-    return std::ranges::any_of(GetNameListPtr()->WithDescendants(customer.GetRecNum()), [&](int32_t job) {
-        return job != customer.GetRecNum() && IsNonZero(UnbilledCosts(CName(job)));
-    });
+void TellCostsAbove(const CName& job) {
+    if (OneTimeMessageAsked(kHasBillableCosts) || OneTimeMessageAsked(kCustomerOfJobHasCosts)) return;
+    const Util::TString text = TextOfCostsAbove(job);
+    if (!text.IsEmpty()) OneTimeMessage(nullptr, kCustomerOfJobHasCosts, nullptr, text, nullptr);
+}
+
+void TellNoneToChoose(const CName& customer) {
+    constexpr int32_t kInfoCostsOfJobs = 9016;
+    const auto all = GetNameListPtr()->WithDescendants(customer.GetRecNum());
+    const bool haveJobsSome = std::ranges::any_of(
+        all, [&](int32_t job) { return job != customer.GetRecNum() && HasUnbilledCosts(CName(job)); });
+    const Util::TString above = TextOfCostsAbove(customer);
+    if (!haveJobsSome && !above.IsEmpty()) return void(KXInfoMsgO(0, KX_HERE, above));
+    KXInfoMsgO(0, KX_HERE, haveJobsSome ? kInfoCostsOfJobs : kInfoNoBillableCosts, false, customer.GetName());
 }
 
 bool ChooseTimeAndCosts(CSalesTransaction* sale, int16_t formId, FormWinTag* window) {
@@ -55,9 +75,7 @@ bool AddReimbExpenses(CSalesTransaction* sale, int16_t formId, FormWinTag* windo
     } else if (ZORRINCheckKey()) {
         return ChooseTimeAndCosts(sale, formId, window);
     } else if (!sale->HasUnbilledReimbursables()) {
-        constexpr int32_t kInfoCostsOfJobs = 9016;
-        KXInfoMsgO(0, KX_HERE, HaveJobsCosts(sale->GetName()) ? kInfoCostsOfJobs : kInfoNoBillableCosts,
-                   false, sale->GetName().GetName());
+        TellNoneToChoose(sale->GetName());
     } else {
         return ReimbEditType(*sale, formId == kRegisterOfCharges).Choose(window);
     }
@@ -83,8 +101,9 @@ void SalesTxnUIReimbAccntChanged::Notify(const CNotifyDataReimbAccntChanged* dat
 }
 
 bool CSalesTxnUI::ShowUnbilledReimbursablesMsg() {
-    const bool hasSome = PrefGetPrefHandle()->IsCustJobTrackingActive() && Sale().GetName().IsValid() &&
-                         Sale().HasUnbilledReimbursables();
+    if (!PrefGetPrefHandle()->IsCustJobTrackingActive() || Sale().GetName().IsNotValid()) return false;
+    const bool hasSome = Sale().HasUnbilledReimbursables();
+    if (!hasSome) TellCostsAbove(Sale().GetName());
     if (hasSome && ShowBillableTimeCostsSelectionForm(Sale().GetName())) OnReimbExpense();
     return hasSome;
 }

@@ -72,6 +72,10 @@ bool HasBillableCosts(const CSalesTransaction& sale) {
     return !std::ranges::all_of(CostsFor(sale), &CostForSale::isOnSale);
 }
 
+bool HasUnbilledCosts(const CName& customer) {
+    return !FindCosts(customer.GetRecNum()).empty();
+}
+
 BalType UnbilledCosts(const CName& customer) {
     BalType sum(0, 0);
     for (const int32_t each : GetNameListPtr()->WithDescendants(customer.GetRecNum())) {

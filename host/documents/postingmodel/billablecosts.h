@@ -20,6 +20,7 @@ struct CostForSale {
 };
 std::vector<CostForSale> CostsFor(const CSalesTransaction& sale);
 bool HasBillableCosts(const CSalesTransaction& sale);  // that aren't on it yet
+bool HasUnbilledCosts(const CName& customer);          // himself, or this job alone
 BalType UnbilledCosts(const CName& customer);          // with those of his jobs, in the home currency
 
 Util::TString TextOfCost(const TargType& cost);  // its memo, else what was bought
