@@ -1,6 +1,8 @@
 #include "host/books/catalogmodel/term.h"
 
 #include <regex>
+#include <sstream>
+#include <string>
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/datetype.h"
@@ -12,6 +14,7 @@ struct TermFields : EdListFields {
     Number dueDays{this, "due_days"};
     Percent discount{this, "discount"};
     Number discountDays{this, "discount_days"};
+    Text formerDueDays{this, "former_due_days", EdListFieldUse::kNoWindow};  // "30 14", the first ones first
 };
 const TermFields kFields;
 
@@ -55,6 +58,23 @@ HRESULT CTerm::SetDays(int32_t due, const BalType& discountPercent, int32_t disc
 DateType32 CTerm::CalculateDueDate(DateType32 document) const {
     return DateAdd(document, Get(kFields.dueDays));
 }
+
+HRESULT CTerm::SetDataBeforeValidate() {
+    const CTerm stored(IsNew() ? 0 : GetRecNum());
+    std::string former = stored.Get(kFields.formerDueDays);
+    const int32_t before = stored.Get(kFields.dueDays);
+    if (stored.IsValid() && before != Get(kFields.dueDays)) former += " " + std::to_string(before);
+    return Set(kFields.formerDueDays, former.c_str());
+}
+
+bool CTerm::WasDueDate(DateType32 document, DateType32 due) const {
+    std::istringstream former(Get(kFields.formerDueDays));
+    for (int32_t days = 0; former >> days;) {
+        if (due == DateAdd(document, days)) return true;
+    }
+    return false;
+}
+
 DateType32 CTerm::CalculateDiscountDate(DateType32 document, DateType32) const {
     return IsNonZero(GetDiscountPercent()) ? DateAdd(document, Get(kFields.discountDays)) : NullDate();
 }

@@ -72,11 +72,14 @@ void CTransaction::Work::FindChoices(void (CTransaction::*takeUp)()) {
 }
 
 // Nobody says what of a record was chosen when it was filled. One that isn't recorded yet, but made from
-// another, has a date of its own, from which its days are to count.
+// another, has a date of its own, from which its days are to count. What its terms said before they were
+// corrected was nobody's choice either.
 void CTransaction::Work::BeginHeader() {
     choices.Clear();
     if (txn.GetRecNum() || txn.GetName().IsValid()) FindChoices(&CTransaction::TakeUpName);
-    txn.GetRecNum() ? FindChoices(&CTransaction::TakeUpDate) : choices.Remove("GetDueDate");
+    if (txn.GetRecNum()) FindChoices(&CTransaction::TakeUpDate);
+    if (!txn.GetRecNum() || txn.GetTerms().WasDueDate(txn.GetDate(), txn.GetDueDate()))
+        choices.Remove("GetDueDate");
 }
 
 // The record of the name, of the customer of a job, or of the terms.
