@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/baseruntime/formslibrary.h"
 
 namespace {
@@ -129,8 +130,10 @@ void CMTrans::MoveOn() {
 // The date that was proposed follows how often it is due, until another was typed. One that was memorized
 // long ago has missed nothing when its schedule comes today.
 HRESULT CMTrans::SetDataBeforeValidate() {
-    int32_t howOften = Get(kFields.howOften);
-    if (howOften && !GetNextDate().IsZero() && GetNextDate() != m_proposed) return kOk;
+    const int32_t howOften = Get(kFields.howOften);
+    const bool isChosen = GetNextDate() != m_proposed || GetChoices().Has(kFields.nextDate.column);
+    if (howOften && !GetNextDate().IsZero() && isChosen) return kOk;
+    GetChoices().Remove(kFields.nextDate.column);
     DateType32 begin = IsNew() ? m_begin : DateOfMemorised(GetRecNum());
     if (begin.IsZero()) begin = GetSystemDate();
     const int32_t day = DayOfSchedule(begin);

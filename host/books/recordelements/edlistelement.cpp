@@ -9,6 +9,7 @@
 #include "host/books/recordelements/fixedvalues.h"
 #include "host/books/recordelements/namelength.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/baseruntime/characters.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -35,6 +36,7 @@ struct EdListOwnState {
     std::unique_ptr<EdListRow> changed;  // the row with the unsaved changes
     CompanyLock writeLock, internalLock;
     HRESULT saveResult = kOk;
+    Choices choices;
 };
 
 CAbstractEdListElement::CAbstractEdListElement(EdListTag* list, int32_t recNum) : m_list(list) {
@@ -83,6 +85,10 @@ void CAbstractEdListElement::PutText(const EdListField& field, const char* text)
 void CAbstractEdListElement::PutNumber(const EdListField& field, int64_t number) {
     if (m_recNum && Values().Number(field) == number) return;
     Change().numbers[field.slot] = number;
+}
+
+Choices& CAbstractEdListElement::GetChoices() {
+    return Own().choices;
 }
 
 void CAbstractEdListElement::PutBalance(const EdListField& field, const BalType& value) {
@@ -312,6 +318,7 @@ bool CAbstractEdListElement::NeedsToBeWritten() const {
 void CAbstractEdListElement::ClearNeedsToBeWritten() {
     if (!NeedsToBeWritten()) return;
     m_own->changed.reset();
+    m_own->choices.Clear();
     if (IsNew()) m_recNum = 0;
 }
 
@@ -376,5 +383,6 @@ HRESULT CAbstractEdListElement::Store(void* data, const std::function<bool()>& s
     }
     m_row = row;
     m_own->changed.reset();
+    m_own->choices.Clear();
     return kOk;
 }

@@ -21,6 +21,7 @@
 #include "host/ground/base/lockinfo.h"
 #include "host/ground/base/system.h"
 
+class Choices;
 class DateType32;
 class EdListTag;
 class EdListWriteLock;
@@ -114,6 +115,8 @@ class CAbstractEdListElement {
     void PutText(const EdListField& field, const char* text);
     void PutNumber(const EdListField& field, int64_t number);
     void PutBalance(const EdListField& field, const BalType& value);
+    // Those that somebody has chosen since it was read or saved, by their columns.
+    Choices& GetChoices();
 
   protected:
     CAbstractEdListElement(EdListTag* list, int32_t recNum);

@@ -204,6 +204,9 @@ class RecordWindow {
             case kFormIsDirty:
                 if (m_fields.HaveTablesChanged()) return true;
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
+            case kFormObjLeft:
+                m_fields.NoteTyped(*object);
+                return 0;
             case kFormDataChanged:
                 m_news.TakeUpTyped(object);
                 m_fields.TakeUpChange(window, *object);

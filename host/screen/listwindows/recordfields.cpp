@@ -9,6 +9,7 @@
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/listwindows/itemmembers.h"
@@ -221,11 +222,16 @@ void RecordFields::ShowThoseOfType(FormWinTag* window) {
 
 // --- The record follows what was entered ---
 
+void RecordFields::NoteTyped(const FormObjTag& left) {
+    const auto shown = std::ranges::find(m_objects, left.id, &Shown::id);
+    if (shown != m_objects.end() && !(left.flags & kObjUnchanged))
+        m_record.GetChoices().Add(shown->field->column);
+}
+
 void RecordFields::TakeUpChange(FormWinTag* window, const FormObjTag& changed) {
-    const auto shown = std::ranges::find(m_objects, changed.id, &Shown::id);
-    if (shown != m_objects.end()) m_chosen.Add(shown->field->column);
+    NoteTyped(changed);
     const EdListField* mark = changed.look ? PercentMarkOf(changed) : nullptr;
-    if (mark) m_chosen.Add(mark->column);
+    if (mark) m_record.GetChoices().Add(mark->column);
     if (List().type) TakeTypeOfParent();
     FitToType(window);
     FollowName();
@@ -249,7 +255,7 @@ void RecordFields::FitToType(FormWinTag* window) {
     fresh->PutNumber(*list.type, m_view - 1);
     if (list.begin) list.begin(*fresh);
     if (m_isNew && list.readName) list.readName(m_record);
-    m_chosen.Clear();
+    m_record.GetChoices().Clear();
     if (!IsShown(&list.fields.parent)) m_record.SetParentRecNum(0);  // a customer's job is a customer
     for (const Shown& object : m_objects) {
         const std::string offered = FormWinGetObjHandle(window, object.id)->look->Text("offers");
@@ -267,7 +273,7 @@ void RecordFields::FollowName() {
     const EdListRow before = m_record.Values();
     List().readName(m_record);
     for (const EdListField* field : List().fields.All()) {
-        if (field->kind != EdListValue::kText && m_chosen.Has(field->column))
+        if (field->kind != EdListValue::kText && m_record.GetChoices().Has(field->column))
             m_record.PutNumber(*field, before.Number(*field));
     }
 }

@@ -23,7 +23,6 @@
 #include <utility>
 #include <vector>
 
-#include "host/ground/base/choices.h"
 #include "host/screen/listwindows/itemmarkup.h"
 #include "host/screen/listwindows/itemtable.h"
 #include "host/screen/listwindows/recordbinder.h"
@@ -43,6 +42,7 @@ class RecordFields {
     void Follow(FormWinTag* window);  // the record as it is now
     // By the user, which the rest of the record follows, too.
     void TakeUpChange(FormWinTag* window, const FormObjTag& changed);
+    void NoteTyped(const FormObjTag& left);  // also where that is what stood there already
     void NotePercentage(const FormObjTag* figure, const void* typed);
     void TakeBarcode(FormWinTag* window, const char* code);
     void Click(FormWinTag* window, const FormObjTag& button);
@@ -96,7 +96,6 @@ class RecordFields {
     const bool m_isNew;
     int16_t m_view = m_record.GetView();      // before the last change
     std::string m_name = m_record.GetName();  // the same
-    Choices m_chosen;                         // by their columns: the name says nothing of these any more
     bool m_hasKeys = false;                   // the first key was pressed
     std::vector<Shown> m_objects;
     ShownFields m_choices;

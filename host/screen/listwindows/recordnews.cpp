@@ -4,6 +4,7 @@
 
 #include "host/books/recordelements/edlist.h"
 #include "host/books/storekernel/changelog.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/base/messageloop.h"
 #include "host/screen/listwindows/recordfields.h"
 #include "host/screen/screenengine/boundvalue.h"
@@ -47,7 +48,9 @@ void RecordNews::TakeUp() {
 
 void RecordNews::ReadAgainUnder(const EdListRow& asRead) {
     const EdListRow mine = m_record.Values(), before = asRead;
+    const Choices chosen = m_record.GetChoices();
     m_record.SetRecNum(m_record.GetRecNum());
+    m_record.GetChoices() = chosen;
     m_others += m_fields.KeepChanges(m_window, mine, before);
 }
 
