@@ -23,38 +23,38 @@
 namespace {
 
 constexpr int16_t kRegisterOfCharges = 11960;
-
 constexpr int32_t kHasBillableCosts = 9160, kCustomerOfJobHasCosts = 9161;
 
-// A sale bills what was bought for its own customer or job. That the customer above a job has some, too, is
-// told whoever makes the invoice for the job. Empty: he has none.
-Util::TString TextOfCostsAbove(const CName& job) {
-    CName above = job.GetParent();
-    while (above.IsValid() && !HasUnbilledCosts(above)) above = above.GetParent();
+// A sale bills what was bought for its own customer or job. Whoever makes one for a job hears that the
+// customer above has some costs, too. Empty: he has none.
+Util::TString TextOfCostsAbove(const CSalesTransaction& sale) {
+    CName above = sale.GetName().GetParent();
+    while (above.IsValid() && !HasBillableCosts(sale, above)) above = above.GetParent();
     return above.IsValid() ? FilledText(kTextsOneTimeMessages, kCustomerOfJobHasCosts, above.GetName())
                            : Util::TString();
 }
 
 // True: the user wants to choose among them now.
-bool ShowBillableTimeCostsSelectionForm(const CName& customer) {
+bool ShowBillableTimeCostsSelectionForm(const CSalesTransaction& sale) {
     return !OneTimeMessageAsked(kHasBillableCosts) &&
            OneTimeMessage(nullptr, kHasBillableCosts, nullptr,
-                          FilledText(kTextsOneTimeMessages, kHasBillableCosts, customer.GetName()),
-                          TextOfCostsAbove(customer)) == kOneTimeYes;
+                          FilledText(kTextsOneTimeMessages, kHasBillableCosts, sale.GetName().GetName()),
+                          TextOfCostsAbove(sale)) == kOneTimeYes;
 }
 
-void TellCostsAbove(const CName& job) {
+void TellCostsAbove(const CSalesTransaction& sale) {
     if (OneTimeMessageAsked(kHasBillableCosts) || OneTimeMessageAsked(kCustomerOfJobHasCosts)) return;
-    const Util::TString text = TextOfCostsAbove(job);
+    const Util::TString text = TextOfCostsAbove(sale);
     if (!text.IsEmpty()) OneTimeMessage(nullptr, kCustomerOfJobHasCosts, nullptr, text, nullptr);
 }
 
-void TellNoneToChoose(const CName& customer) {
+void TellNoneToChoose(const CSalesTransaction& sale) {
     constexpr int32_t kInfoCostsOfJobs = 9016;
-    const auto all = GetNameListPtr()->WithDescendants(customer.GetRecNum());
-    const bool haveJobsSome = std::ranges::any_of(
-        all, [&](int32_t job) { return job != customer.GetRecNum() && HasUnbilledCosts(CName(job)); });
-    const Util::TString above = TextOfCostsAbove(customer);
+    const CName customer = sale.GetName();
+    const bool haveJobsSome =
+        std::ranges::any_of(GetNameListPtr()->WithDescendants(customer.GetRecNum()),
+                            [&](int32_t job) { return HasBillableCosts(sale, CName(job)); });
+    const Util::TString above = TextOfCostsAbove(sale);
     if (!haveJobsSome && !above.IsEmpty()) return void(KXInfoMsgO(0, KX_HERE, above));
     KXInfoMsgO(0, KX_HERE, haveJobsSome ? kInfoCostsOfJobs : kInfoNoBillableCosts, false, customer.GetName());
 }
@@ -75,7 +75,7 @@ bool AddReimbExpenses(CSalesTransaction* sale, int16_t formId, FormWinTag* windo
     } else if (ZORRINCheckKey()) {
         return ChooseTimeAndCosts(sale, formId, window);
     } else if (!sale->HasUnbilledReimbursables()) {
-        TellNoneToChoose(sale->GetName());
+        TellNoneToChoose(*sale);
     } else {
         return ReimbEditType(*sale, formId == kRegisterOfCharges).Choose(window);
     }
@@ -103,8 +103,8 @@ void SalesTxnUIReimbAccntChanged::Notify(const CNotifyDataReimbAccntChanged* dat
 bool CSalesTxnUI::ShowUnbilledReimbursablesMsg() {
     if (!PrefGetPrefHandle()->IsCustJobTrackingActive() || Sale().GetName().IsNotValid()) return false;
     const bool hasSome = Sale().HasUnbilledReimbursables();
-    if (!hasSome) TellCostsAbove(Sale().GetName());
-    if (hasSome && ShowBillableTimeCostsSelectionForm(Sale().GetName())) OnReimbExpense();
+    if (!hasSome) TellCostsAbove(Sale());
+    if (hasSome && ShowBillableTimeCostsSelectionForm(Sale())) OnReimbExpense();
     return hasSome;
 }
 

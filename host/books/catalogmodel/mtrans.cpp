@@ -127,7 +127,7 @@ void CMTrans::MoveOn() {
     Save();
 }
 
-// The date that was proposed follows how often it is due, until another was typed. One that was memorized
+// The date that was proposed follows how often it is due, until somebody types one. One that was memorized
 // long ago has missed nothing when its schedule comes today.
 HRESULT CMTrans::SetDataBeforeValidate() {
     const int32_t howOften = Get(kFields.howOften);

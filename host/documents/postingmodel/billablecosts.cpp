@@ -72,8 +72,10 @@ bool HasBillableCosts(const CSalesTransaction& sale) {
     return !std::ranges::all_of(CostsFor(sale), &CostForSale::isOnSale);
 }
 
-bool HasUnbilledCosts(const CName& customer) {
-    return !FindCosts(customer.GetRecNum()).empty();
+bool HasBillableCosts(const CSalesTransaction& sale, const CName& other) {
+    const std::set<uint32_t> onSale = CostsBilledBy(sale.GetTEditHandle()->t);
+    const std::vector<uint32_t> costs = FindCosts(other.GetRecNum());
+    return !std::ranges::all_of(costs, [&](uint32_t cost) { return onSale.contains(cost); });
 }
 
 BalType UnbilledCosts(const CName& customer) {

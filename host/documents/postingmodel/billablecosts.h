@@ -20,8 +20,9 @@ struct CostForSale {
 };
 std::vector<CostForSale> CostsFor(const CSalesTransaction& sale);
 bool HasBillableCosts(const CSalesTransaction& sale);  // that aren't on it yet
-bool HasUnbilledCosts(const CName& customer);          // himself, or this job alone
-BalType UnbilledCosts(const CName& customer);          // with those of his jobs, in the home currency
+// The same of another customer, or of a job alone.
+bool HasBillableCosts(const CSalesTransaction& sale, const CName& other);
+BalType UnbilledCosts(const CName& customer);  // with those of his jobs, in the home currency
 
 Util::TString TextOfCost(const TargType& cost);  // its memo, else what was bought
 // What it comes to there. In the currency and at the rate of its purchase that is just what was paid.

@@ -35,8 +35,8 @@ class CSalesItemTarget : public CItemTarget {
     // --- A line that comes from another transaction ---
     void TakeOver(const TargType& line);  // all of it, with its link
     void LinkLike(const TargType& line);
-    void PassOn(const TargType& cost);            // which counts as billed as long as this line is stored
-    void SetAtCost(bool isAtCost);                // no markup was put on it
+    void PassOn(const TargType& cost);  // which counts as billed as long as this line is stored
+    void SetAtCost(bool isAtCost);      // no markup was put on it
     // Of a markup: worked out, not typed. With a percentage it follows what it is put on.
     void SetShareOfCosts(const BalType& amount);
     void SetMarkupRate(const BalType& percentage);
