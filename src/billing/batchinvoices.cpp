@@ -11,6 +11,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/lateradjustments.h"
 #include "host/documents/postingmodel/ruleconflicts.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/transactionstock.h"
@@ -92,6 +93,14 @@ void Save(BatchInvoiceRow& row) {
     if (SUCCEEDED(result)) result = SaveWithNextNumber(*invoice);
     row.hasFailed = FAILED(result);
     row.figures.status = GetBatchInvoiceStatusText(invoice.get(), result);
+}
+
+void TellOfLaterAdjustments(const std::vector<BatchInvoiceRow>& rows) {
+    std::vector<const TransTag*> saved;
+    for (const BatchInvoiceRow& row : rows) {
+        if (row.figures.isSelected && !row.hasFailed) saved.push_back(row.content->t);
+    }
+    if (const Util::TString text = TellLaterAdjustments(saved); !text.IsEmpty()) KXWarnMsgO(0, KX_HERE, text);
 }
 
 }  // namespace
@@ -177,6 +186,7 @@ void BatchInvoiceItemPage::SaveSelected() {
     }
     PasswordEnable();
     EndWorking();
+    TellOfLaterAdjustments(rows);
 }
 
 bool IsBatchInvoiceCreationDone() {

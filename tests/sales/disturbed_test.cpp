@@ -9,6 +9,7 @@
 
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/templatedesigns/formprinting.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -102,6 +103,40 @@ TEST_F(DisturbedTest, NoTwoInvoicesGetTheSameNumberAndNoPieceIsSoldTwice) {
         meanwhile.join();
         EXPECT_EQ(sale->GetDocNum() == number, isSoldOut);
         sale->Unlock();
+    }
+}
+
+// He was asked about all that was missing before, and nobody has to wait while he reads.
+TEST_F(DisturbedTest, WhoeverTakesWhatIsSoldAtTheLastMomentIsAskedInsideTheSave) {
+    StockPrefs().SetAvailIsOnHandMinusOnSO(true);
+    StockPrefs().SetWarnSalesQty(1);
+    OtherProgram other(PathOf("sample.brn"));
+    const std::string turn = "lock " + std::to_string(int(LockGroup::kNumber)) + " 65535";
+    const auto save = [&](auto& sale, _BOConfirmType answer) {
+        sale.Add("Pendant Lamp");
+        sale.confirm->answer = answer;
+        other.Ask("sql UPDATE stock SET quantity = 90000000");
+        EXPECT_EQ(sale->PreLockValidate(), kOk);
+        EXPECT_EQ(sale->Lock(nullptr), kOk);
+        EXPECT_EQ(sale.confirm->asked, "");
+        EXPECT_EQ(other.Ask(turn), "granted");
+        std::thread meanwhile([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            other.Ask("sql UPDATE stock SET quantity = 0");
+            other.Ask("unlock");
+        });
+        const HRESULT result = sale->Save(true);
+        meanwhile.join();
+        EXPECT_THAT(sale.confirm->asked, testing::HasSubstr("Pendant Lamp: -"));
+        sale->Unlock();
+        return result;
+    };
+    for (const _BOConfirmType answer : {kConfirmNo, kConfirmYes}) {
+        const HRESULT expected = answer == kConfirmYes ? kOk : kErrTold;
+        Sale<CInvoice> invoice("Cooper Interiors");
+        EXPECT_EQ(save(invoice, answer), expected);
+        Sale<CSalesOrder> order("Cooper Interiors");
+        EXPECT_EQ(save(order, answer), expected);
     }
 }
 

@@ -54,11 +54,15 @@ BalType QuantityOnHandFor(const TargType& line, DateType32 date) {
 BalType QuantityAvailableFor(const TargType& line, DateType32 date) {
     const BalType onHand = QuantityOnHandFor(line, date);
     if (!onHand.HasFigure()) return onHand;
-    const int32_t item = line.GetItem().GetRecNum(), site = line.GetSite().GetRecNum();
+    const BalType held = QuantityHeld(line.GetItem().GetRecNum(), line.GetSite().GetRecNum(), date);
+    return onHand - ConvertQtyFromBaseUnitToRelatedUnit(held, line.GetUnit());
+}
+
+BalType QuantityHeld(int32_t item, int32_t site, DateType32 date) {
     BalType held(kBalQuantity, 0);
     if (StockPrefs().GetAvailIsOnHandMinusOnSO()) held = QuantityOnOrder(TVIEW_SALESORDER, item, site);
     if (StockPrefs().GetIncludeBuildsInQtyAvail()) held = held + ReservedForBuilds(item, site, 0, date);
-    return onHand - ConvertQtyFromBaseUnitToRelatedUnit(held, line.GetUnit());
+    return held;
 }
 
 void CopyLink(const TargType& from, TargType& to) {

@@ -36,6 +36,7 @@ BalType QuantityOfOrder(const TargType& line, const OrderProgress& progress, con
 BalType QuantityOnHandFor(const TargType& line, DateType32 date);
 BalType QuantityAvailableFor(const TargType& line,
                              DateType32 date);  // less what the company counts as promised
+BalType QuantityHeld(int32_t item, int32_t site, DateType32 date);  // that is what it does; site 0: at all
 
 void CopyLink(const TargType& from, TargType& to);                      // with its lock
 std::vector<uint32_t> LinesLinkedTo(uint32_t line, LinkTypeType type);  // stored ones, the oldest first

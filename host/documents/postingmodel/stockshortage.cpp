@@ -11,41 +11,34 @@
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/orderlines.h"
 
 namespace {
 
-// What a transaction moves on its day, by item and site; site 0 counts them all.
-using Quantities = std::map<std::pair<int32_t, int32_t>, BalType>;
+void AddTo(StockQuantities& quantities, int32_t item, int32_t site, const BalType& quantity) {
+    BalType& sum = quantities[{item, site}];
+    sum = sum.HasFigure() ? sum + quantity : quantity;
+}
 
-void AddQuantitiesOf(const TransTag& trans, Quantities& quantities) {
+void AddQuantitiesOf(const TransTag& trans, StockQuantities& quantities) {
     for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
         const StockRole role = StockRoleOf(*line);
         if (role == StockRole::kNone) continue;
         auto add = [&](const CSite& site, const BalType& quantity) {
-            BalType& sum = quantities[{line->GetItem().GetRecNum(), site.GetRecNum()}];
-            sum = sum.HasFigure() ? sum + quantity : quantity;
+            AddTo(quantities, line->GetItem().GetRecNum(), site.GetRecNum(), quantity);
         };
         const BalType quantity = MovedQuantity(*line);
         role == StockRole::kMoved ? add(line->GetFromSite(), -quantity) : add(CSite(), quantity);
         if (line->GetSite().IsValid()) add(line->GetSite(), quantity);
     }
 }
-Quantities QuantitiesOf(const TransTag& trans) {
-    Quantities quantities;
-    AddQuantitiesOf(trans, quantities);
-    return quantities;
-}
 
-BalType QuantityIn(const Quantities& quantities, const std::pair<int32_t, int32_t>& place) {
-    auto found = quantities.find(place);
-    return found == quantities.end() ? BalType(kBalQuantity, 0) : found->second;
-}
-
-std::vector<StockShortage> Find(const Quantities& before, DateType32 oldDay, const Quantities& now,
+std::vector<StockShortage> Find(const StockQuantities& before, DateType32 oldDay, const StockQuantities& now,
                                 DateType32 newDay, bool inTheEnd) {
     const DateType32 later = inTheEnd ? DateSub(HighDate(), 1) : std::max(newDay, oldDay);
-    Quantities places = now;
+    StockQuantities places = now;
     places.insert(before.begin(), before.end());
     std::vector<StockShortage> shortages;
     for (const auto& entry : places) {
@@ -67,22 +60,82 @@ std::vector<StockShortage> Find(const Quantities& before, DateType32 oldDay, con
 
 }  // namespace
 
+StockQuantities QuantitiesOf(const TransTag& trans) {
+    StockQuantities quantities;
+    AddQuantitiesOf(trans, quantities);
+    return quantities;
+}
+StockQuantities QuantitiesOf(const std::vector<const TransTag*>& created) {
+    StockQuantities quantities;
+    for (const TransTag* trans : created) {
+        NoteImpliedQuantities(*trans);
+        AddQuantitiesOf(*trans, quantities);
+    }
+    return quantities;
+}
+BalType QuantityIn(const StockQuantities& quantities, const std::pair<int32_t, int32_t>& place) {
+    const auto found = quantities.find(place);
+    return found == quantities.end() ? BalType(kBalQuantity, 0) : found->second;
+}
+
 std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved, bool inTheEnd) {
     NoteImpliedQuantities(saved);
     const DateType32 day = saved.GetMaster()->GetDate();
-    return Find(stored ? QuantitiesOf(*stored) : Quantities(), stored ? stored->GetMaster()->GetDate() : day,
-                QuantitiesOf(saved), day, inTheEnd);
+    return Find(stored ? QuantitiesOf(*stored) : StockQuantities(),
+                stored ? stored->GetMaster()->GetDate() : day, QuantitiesOf(saved), day, inTheEnd);
 }
 
 std::vector<StockShortage> FindStockShortages(const std::vector<const TransTag*>& created) {
     if (created.empty()) return {};
-    Quantities taken;
-    for (const TransTag* trans : created) {
-        NoteImpliedQuantities(*trans);
-        AddQuantitiesOf(*trans, taken);
-    }
     const DateType32 day = created.front()->GetMaster()->GetDate();
-    return Find({}, day, taken, day, false);
+    return Find({}, day, QuantitiesOf(created), day, false);
+}
+
+namespace {
+
+// Of an order, what is left of it.
+BalType LeftOf(const TargType& ordered) {
+    OrderProgress progress = ordered.GetRecNum() ? ReadOrderProgress(ordered.GetRecNum()) : OrderProgress();
+    if (!ordered.GetItem().IsInventoryOrAssembly() || IsZero(ordered.GetQuantity()) || progress.isByAmount)
+        return BalType(kBalQuantity, 0);
+    progress.ordered = BalAbs(ordered.GetQuantity());
+    progress.isClosed = ordered.GetIsClosed();
+    return progress.Left();
+}
+
+// What an order held for a sale already, the sale takes from nobody.
+StockQuantities ClaimsOf(const TransTag& trans) {
+    StockQuantities claims;
+    const bool isOrder = trans.GetMaster()->GetView() == TVIEW_SALESORDER;
+    const bool countsSites = StockPrefs().GetMultiSite() && StockPrefs().GetWarnPerLocation();
+    for (int32_t n = 1; const TargType* line = trans.GetTarget(n); ++n) {
+        const bool isSold =
+            StockRoleOf(*line) == StockRole::kSold && line->GetLinkType() != kLinkOrderInvoice;
+        if (!isOrder && !isSold) continue;
+        const int32_t item = line->GetItem().GetRecNum(), site = line->GetSite().GetRecNum();
+        const BalType claimed = isOrder ? LeftOf(*line) : -MovedQuantity(*line);
+        AddTo(claims, item, 0, claimed);
+        if (countsSites && site && !IsSiteDropShipSite(site)) AddTo(claims, item, site, claimed);
+    }
+    return claims;
+}
+
+}  // namespace
+
+std::vector<StockShortage> FindHeldGoodsTaken(const TransTag* stored, const TransTag& saved) {
+    constexpr int32_t kCountsWhatIsHeld = 1;
+    if (StockPrefs().GetWarnSalesQty() != kCountsWhatIsHeld) return {};
+    const StockQuantities before = stored ? ClaimsOf(*stored) : StockQuantities();
+    const DateType32 date = saved.GetMaster()->GetDate();
+    std::vector<StockShortage> shortages;
+    for (const auto& [place, claimed] : ClaimsOf(saved)) {
+        const auto [item, site] = place;
+        const BalType taken = claimed - QuantityIn(before, place);
+        if (!IsGTZero(taken)) continue;
+        const BalType available = QuantityAt(item, site, 0, date) - QuantityHeld(item, site, date);
+        if ((available - taken).IsNegative()) shortages.push_back({item, site, taken, available});
+    }
+    return shortages;
 }
 
 std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const TransTag* stored,

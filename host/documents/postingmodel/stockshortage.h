@@ -2,6 +2,7 @@
 // Why a save would take more out of stock than there is; the forms show it as a report or a message.
 
 #include <cstdint>
+#include <map>
 #include <vector>
 
 #include "host/books/commonkit/datetype.h"
@@ -28,6 +29,12 @@ struct SiteQuantityRecord {
     BalType first, second;
 };
 
+// What a transaction moves on its day, by item and site; site 0 counts them all.
+using StockQuantities = std::map<std::pair<int32_t, int32_t>, BalType>;
+StockQuantities QuantitiesOf(const TransTag& trans);
+StockQuantities QuantitiesOf(const std::vector<const TransTag*>& created);  // together
+BalType QuantityIn(const StockQuantities& quantities, const std::pair<int32_t, int32_t>& place);
+
 // What a save takes although it isn't there, on its day or on a later one, or in the end.
 struct StockShortage {
     int32_t item, site;  // site 0: of all of them
@@ -38,6 +45,9 @@ std::vector<StockShortage> FindStockShortages(const TransTag* stored, const Tran
                                               bool inTheEnd = false);
 // What new ones of one day take together.
 std::vector<StockShortage> FindStockShortages(const std::vector<const TransTag*>& created);
+// What an order or a sale takes although it is held for others, on orders or for builds. Nothing, unless the
+// company counts that as taken.
+std::vector<StockShortage> FindHeldGoodsTaken(const TransTag* stored, const TransTag& saved);
 // All that takes the item below zero once this is saved.
 std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const TransTag* stored,
                                                        const TransTag& saved);

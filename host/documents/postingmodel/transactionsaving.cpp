@@ -20,6 +20,7 @@
 #include "host/documents/postingmodel/goodsinpayment.h"
 #include "host/documents/postingmodel/inwindow.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/lateradjustments.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/transactionstock.h"
@@ -142,8 +143,8 @@ HRESULT CTransaction::Work::AskAboutSave() {
     txn.PutOwnLines();  // the costs of others depend on these, too
     txn.PutCostLines();
     if (!MayOthersFollow(txn.GetRecNum() ? edit->oldT : nullptr, edit->t)) return kErrTold;
-    return IsShortAccepted(*txn.m_confirm, txn.m_stock->ListShortages(*edit->t)) ? txn.AskBeforeSave()
-                                                                                 : kErrTold;
+    return txn.m_stock->IsAccepted(*txn.m_confirm, txn.m_stock->ListShortages(*edit->t)) ? txn.AskBeforeSave()
+                                                                                         : kErrTold;
 }
 
 namespace {
@@ -219,6 +220,19 @@ CompanyLock WaitForTurnToSave() {
 
 }  // namespace
 
+// Others may have sold or ordered the same goods since he was asked, or since he typed them. Nobody waits
+// while he reads the question.
+HRESULT CTransaction::Work::CheckStockAgain(CompanyLock& turn) {
+    while (true) {
+        if (HRESULT refused = txn.m_stock->Check(*edit->t); FAILED(refused)) return refused;
+        const Util::TString shortages = txn.m_stock->ListShortages(*edit->t);
+        if (shortages == txn.m_stock->GetAccepted()) return kOk;
+        turn.Release();
+        if (!txn.m_stock->IsAccepted(*txn.m_confirm, shortages)) return kErrTold;
+        turn = WaitForTurnToSave();
+    }
+}
+
 void CTransaction::SetLinksOfSave(std::function<bool()> store) {
     m_work->linksOfSave = std::move(store);
 }
@@ -226,7 +240,9 @@ void CTransaction::SetLinksOfSave(std::function<bool()> store) {
 HRESULT CTransaction::Save(bool, int32_t) {
     if (!KX_VERIFY(m_work->isSaveLocked)) return kErrFailure;
     CompanyLock turn = WaitForTurnToSave();
-    if (HRESULT refused = MultiUserMode() ? m_stock->Check(Trans()) : kOk; FAILED(refused)) return refused;
+    if (HRESULT refused = MultiUserMode() ? m_work->CheckStockAgain(turn) : kOk; FAILED(refused))
+        return refused;
+    const Util::TString adjustedLater = TellLaterAdjustments(GetStored(), Trans());
     const bool isNumberTaken =
         (m_edit->bits.word1 & TEditBits::kAutomaticNumber) && !m_work->IsNumberFree(GetDocNum());
     if (isNumberTaken) AssignNextDocNum();
@@ -241,6 +257,7 @@ HRESULT CTransaction::Save(bool, int32_t) {
     turn.Release();
     if (isStored) m_work->TakeUpSaved(isNew);
     if (isNumberTaken) m_confirm->DocNumChanged(GetDocNum());
+    if (isStored && !adjustedLater.IsEmpty()) m_confirm->Tell(adjustedLater);
     return isStored ? kOk : kErrNotStored;
 }
 

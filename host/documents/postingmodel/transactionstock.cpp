@@ -1,5 +1,7 @@
 #include "host/documents/postingmodel/transactionstock.h"
 
+#include <set>
+
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
@@ -87,12 +89,14 @@ bool IsToldElsewhere(const TransactionLines& lines, const TransTag& saved, int32
     return false;
 }
 
-// Empty: the company refuses it, or doesn't look at its sites.
-Util::TString Describe(const StockShortage& shortage) {
+// Else the company refuses it, or doesn't look at its sites.
+bool IsWarnedOf(const StockShortage& shortage) {
     const StockPrefs prefs;
-    const bool isTold = shortage.site ? prefs.GetWarnPerLocation() && !prefs.GetBlockIfSiteQtyNegative()
-                                      : !prefs.GetPreventNegativeQOH();
-    if (!isTold) return "";
+    return shortage.site ? prefs.GetWarnPerLocation() && !prefs.GetBlockIfSiteQtyNegative()
+                         : !prefs.GetPreventNegativeQOH();
+}
+
+Util::TString Describe(const StockShortage& shortage) {
     Util::TString text = Util::TString("\n") + CItem(shortage.item).GetQualifiedName();
     if (shortage.site) text += Util::TString(", ") + CSite(shortage.site).GetQualifiedName();
     return text + ": " + Money2Str(shortage.onHand - shortage.taken);
@@ -102,19 +106,34 @@ Util::TString Describe(const StockShortage& shortage) {
 
 // Bills come when they come: of what was bought only that counts which is lacking in the end.
 Util::TString TransactionStock::ListShortages(const TransTag& saved) const {
+    constexpr int32_t kHeldForOthers = 43;
     Util::TString list;
     if (!StockPrefs().GetWarnZeroQOH()) return list;
     const bool buys = !m_lines.SellsItems() && !m_lines.OnlyMovesItems();
+    std::set<int32_t> lacking;
     for (const StockShortage& shortage : FindStockShortages(m_lines.GetStored(), saved, buys)) {
-        if (!IsToldElsewhere(m_lines, saved, shortage.item)) list += Describe(shortage);
+        lacking.insert(shortage.item);
+        if (IsWarnedOf(shortage) && !IsToldElsewhere(m_lines, saved, shortage.item))
+            list += Describe(shortage);
+    }
+    for (const StockShortage& shortage : FindHeldGoodsTaken(m_lines.GetStored(), saved)) {
+        if (!lacking.contains(shortage.item) && !IsToldElsewhere(m_lines, saved, shortage.item))
+            list += FilledText(kTextsTransactionQuestions, kHeldForOthers, Describe(shortage));
     }
     return list;
+}
+
+bool TransactionStock::IsAccepted(TXNConfirm& confirm, const Util::TString& shortages) {
+    m_accepted = shortages;
+    return IsShortAccepted(confirm, shortages);
 }
 
 Util::TString ListShortagesOfBatch(const std::vector<const TransTag*>& sales) {
     Util::TString list;
     if (!StockPrefs().GetWarnZeroQOH()) return list;
-    for (const StockShortage& shortage : FindStockShortages(sales)) list += Describe(shortage);
+    for (const StockShortage& shortage : FindStockShortages(sales)) {
+        if (IsWarnedOf(shortage)) list += Describe(shortage);
+    }
     return list;
 }
 

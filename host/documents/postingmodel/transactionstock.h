@@ -17,6 +17,9 @@ class TransactionStock {
     HRESULT Check(const TransTag& saved);  // may it take all that?
     // What wouldn't be there, with a line break before each; only what the company wants to be warned of.
     Util::TString ListShortages(const TransTag& saved) const;
+    // The user is asked about them. Inside the save that happens only when others have taken goods since.
+    bool IsAccepted(TXNConfirm& confirm, const Util::TString& shortages);
+    const Util::TString& GetAccepted() const { return m_accepted; }
     // Nobody else stores a transaction with the same serial or lot numbers meanwhile.
     HRESULT LockNumbers(LockReturnInfoType* info);
     void UnlockNumbers() { m_lockedNumbers.Clear(); }
@@ -29,6 +32,7 @@ class TransactionStock {
   private:
     const TransactionLines& m_lines;
     SerialLockMap m_lockedNumbers;
+    Util::TString m_accepted;  // shortages
 };
 
 // So for new sales of one day, which nobody has before him one by one.

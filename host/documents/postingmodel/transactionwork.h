@@ -44,6 +44,7 @@ struct CTransaction::Work {
     HRESULT CheckClaimsOfOthers();
     HRESULT CheckBalance();
     HRESULT AskAboutSave();
+    HRESULT CheckStockAgain(CompanyLock& turn);
     void StoreAlongside();
     void TakeUpSaved(bool wasNew);
 

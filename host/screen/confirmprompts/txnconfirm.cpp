@@ -46,6 +46,6 @@ _BOConfirmType TXNConfirmUI::Ask(int32_t question, const Util::TString& text) {
     return AskYesNo(question, text);
 }
 
-void TXNConfirmUI::Tell(const Util::TString& refusal) {
-    KXWarnMsgO(0, KX_HERE, refusal);
+void TXNConfirmUI::Tell(const Util::TString& text) {
+    KXWarnMsgO(0, KX_HERE, text);
 }

@@ -42,7 +42,7 @@ class TXNConfirm {
     }                                                     // fill a new transaction from the name's last one?
     virtual void DocNumChanged(const char* /*given*/) {}  // for the number was taken meanwhile
     virtual _BOConfirmType Ask(int32_t /*question*/, const Util::TString& /*text*/) { return kConfirmYes; }
-    virtual void Tell(const Util::TString& /*refusal*/) {}
+    virtual void Tell(const Util::TString& /*text*/) {}  // a refusal, or what follows from a save
 
   private:
     FormWinTag* m_window = nullptr;
@@ -59,7 +59,7 @@ class TXNConfirmUI : public TXNConfirm {
     _BOConfirmType AutoFillName() override { return GetFormWin() ? kConfirmYes : kConfirmNo; }
     void DocNumChanged(const char* given) override;
     _BOConfirmType Ask(int32_t question, const Util::TString& text) override;
-    void Tell(const Util::TString& refusal) override;
+    void Tell(const Util::TString& text) override;
 };
 
 // While only internal locks are taken: asks nothing but tells refused locks.

@@ -1,0 +1,112 @@
+#include "host/documents/postingmodel/lateradjustments.h"
+
+#include <set>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/linestates.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/stockprefs.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/stockshortage.h"
+#include "host/screen/hostresources/filledtext.h"
+
+namespace {
+
+using Place = std::pair<int32_t, int32_t>;  // an item and its site
+using Moment =
+    std::pair<uint32_t, uint32_t>;  // a day, and the transaction: what was entered first comes first
+
+struct Moves {
+    Moment when;
+    StockQuantities quantities;
+
+    BalType Before(const Moment& adjustment, const Place& place) const {
+        return when < adjustment ? QuantityIn(quantities, place) : BalType(kBalQuantity, 0);
+    }
+};
+
+Moves MovesOf(const TransTag& trans) {
+    const uint32_t recNum = trans.GetMaster()->GetRecNum();
+    return {{trans.GetMaster()->GetDate().AsULong(), recNum ? recNum : UINT32_MAX}, QuantitiesOf(trans)};
+}
+
+std::set<Place> FindChanged(const Moves& before, const Moves& now) {
+    std::set<Place> places;
+    for (const StockQuantities* quantities : {&before.quantities, &now.quantities}) {
+        for (const auto& [place, quantity] : *quantities) {
+            const bool isAtPlace = StockPrefs().GetMultiSite() == (place.second != 0);
+            const bool isSame = before.when == now.when &&
+                                QuantityIn(before.quantities, place) == QuantityIn(now.quantities, place);
+            if (isAtPlace && !isSame) places.insert(place);
+        }
+    }
+    return places;
+}
+
+struct LaterAdjustment {
+    DateType32 date;
+    BalType change;  // of what there was after it
+};
+
+// The last one of each, for what is there now depends on that.
+std::map<Place, LaterAdjustment> Find(const Moves& before, const Moves& now) {
+    std::map<Place, LaterAdjustment> found;
+    const std::set<Place> places = FindChanged(before, now);
+    if (places.empty()) return found;
+    const auto [day, recNum] = std::min(before.when, now.when);
+    Sql row(
+        "SELECT adjusted.item, coalesce(adjusted.site, 0), source.date, source.master FROM line source "
+        "CROSS JOIN line adjusted ON adjusted.master = source.master AND adjusted.place > 0 "
+        "WHERE source.place = 0 AND source.view = ?1 AND source.date >= ?2 AND "
+        "(source.date > ?2 OR source.master > ?3) AND source.master <> ?3 AND adjusted.lineKind = ?4 AND "
+        "adjusted.quantity <> 0 ORDER BY source.date DESC, source.master DESC");
+    row.With(TVIEW_ITEMADJ, day, recNum, kLineOrdinary);
+    while (found.size() < places.size() && row.Next()) {
+        const Place place(int32_t(row.Int(0)), StockPrefs().GetMultiSite() ? int32_t(row.Int(1)) : 0);
+        const Moment then(uint32_t(row.Int(2)), uint32_t(row.Int(3)));
+        const BalType change = now.Before(then, place) - before.Before(then, place);
+        if (!places.contains(place) || found.contains(place) || IsZero(change)) continue;
+        found[place].date.Set(then.first);
+        found[place].change = change;
+    }
+    return found;
+}
+
+Util::TString Tell(const std::map<Place, LaterAdjustment>& adjustments, bool isStored) {
+    constexpr int32_t kFurtherOnes = 9, kAdjustedLater = 44, kOneOfThem = 45, kShown = 10;
+    Util::TString list;
+    int32_t count = 0;
+    for (const auto& [place, adjustment] : adjustments) {
+        const auto [item, site] = place;
+        if (++count > kShown) continue;
+        const BalType there = QuantityAt(item, site, 0, adjustment.date);
+        const BalType before = isStored ? there - adjustment.change : there;
+        Util::TString name = CItem(item).GetQualifiedName();
+        if (site) name += Util::TString(", ") + CSite(site).GetQualifiedName();
+        list += Util::TString("\n") + FilledText(kTextsTransactionQuestions, kOneOfThem, name,
+                                                 DateToString(adjustment.date),
+                                                 Money2Str(before), Money2Str(before + adjustment.change));
+    }
+    if (count > kShown) {
+        list += Util::TString("\n") +
+                FilledText(kTextsTransactionQuestions, kFurtherOnes, std::to_string(count - kShown).c_str());
+    }
+    return count ? FilledText(kTextsTransactionQuestions, kAdjustedLater, list) : "";
+}
+
+}  // namespace
+
+Util::TString TellLaterAdjustments(const TransTag* stored, const TransTag& saved) {
+    const Moves now = MovesOf(saved);
+    return Tell(Find(stored ? MovesOf(*stored) : Moves{now.when, {}}, now), false);
+}
+
+Util::TString TellLaterAdjustments(const std::vector<const TransTag*>& created) {
+    if (created.empty()) return "";
+    const Moves now{{created.front()->GetMaster()->GetDate().AsULong(), UINT32_MAX}, QuantitiesOf(created)};
+    return Tell(Find({now.when, {}}, now), true);
+}
