@@ -16,9 +16,8 @@
 
 namespace {
 
-using Place = std::pair<int32_t, int32_t>;  // an item and its site
-using Moment =
-    std::pair<uint32_t, uint32_t>;  // a day, and the transaction: what was entered first comes first
+using Place = std::pair<int32_t, int32_t>;     // an item and its site
+using Moment = std::pair<uint32_t, uint32_t>;  // a day, and the number of what was entered for it
 
 struct Moves {
     Moment when;
@@ -30,8 +29,8 @@ struct Moves {
 };
 
 Moves MovesOf(const TransTag& trans) {
-    const uint32_t recNum = trans.GetMaster()->GetRecNum();
-    return {{trans.GetMaster()->GetDate().AsULong(), recNum ? recNum : UINT32_MAX}, QuantitiesOf(trans)};
+    const MasterType& master = *trans.GetMaster();
+    return {{master.GetDate().AsULong(), master.GetRecNum()}, QuantitiesOf(trans)};
 }
 
 std::set<Place> FindChanged(const Moves& before, const Moves& now) {
@@ -88,8 +87,8 @@ Util::TString Tell(const std::map<Place, LaterAdjustment>& adjustments, bool isS
         Util::TString name = CItem(item).GetQualifiedName();
         if (site) name += Util::TString(", ") + CSite(site).GetQualifiedName();
         list += Util::TString("\n") + FilledText(kTextsTransactionQuestions, kOneOfThem, name,
-                                                 DateToString(adjustment.date),
-                                                 Money2Str(before), Money2Str(before + adjustment.change));
+                                                 DateToString(adjustment.date), Money2Str(before),
+                                                 Money2Str(before + adjustment.change));
     }
     if (count > kShown) {
         list += Util::TString("\n") +
@@ -101,8 +100,13 @@ Util::TString Tell(const std::map<Place, LaterAdjustment>& adjustments, bool isS
 }  // namespace
 
 Util::TString TellLaterAdjustments(const TransTag* stored, const TransTag& saved) {
-    const Moves now = MovesOf(saved);
-    return Tell(Find(stored ? MovesOf(*stored) : Moves{now.when, {}}, now), false);
+    Moves before = stored ? MovesOf(*stored) : Moves(), now = MovesOf(saved);
+    // A new one comes after all that was entered for that day, and so does a build that has waited for parts.
+    if (before.quantities.empty()) {
+        now.when.second = UINT32_MAX;
+        before.when = now.when;
+    }
+    return Tell(Find(before, now), false);
 }
 
 Util::TString TellLaterAdjustments(const std::vector<const TransTag*>& created) {
