@@ -143,8 +143,8 @@ HRESULT CTransaction::Work::AskAboutSave() {
     txn.PutOwnLines();  // the costs of others depend on these, too
     txn.PutCostLines();
     if (!MayOthersFollow(txn.GetRecNum() ? edit->oldT : nullptr, edit->t)) return kErrTold;
-    return txn.m_stock->IsAccepted(*txn.m_confirm, txn.m_stock->ListShortages(*edit->t)) ? txn.AskBeforeSave()
-                                                                                         : kErrTold;
+    const Util::TString shortages = txn.m_stock->ListShortages(*edit->t);
+    return txn.m_stock->IsAccepted(*txn.m_confirm, shortages) ? txn.AskBeforeSave() : kErrTold;
 }
 
 namespace {

@@ -17,9 +17,8 @@ class TransactionStock {
     HRESULT Check(const TransTag& saved);  // may it take all that?
     // What wouldn't be there, with a line break before each; only what the company wants to be warned of.
     Util::TString ListShortages(const TransTag& saved) const;
-    // The user is asked about them. Inside the save that happens only when others have taken goods since.
-    bool IsAccepted(TXNConfirm& confirm, const Util::TString& shortages);
-    const Util::TString& GetAccepted() const { return m_accepted; }
+    bool IsAccepted(TXNConfirm& confirm, const Util::TString& shortages);  // asks, where there are some
+    const Util::TString& GetAccepted() const { return m_accepted; }        // the last ones that it was about
     // Nobody else stores a transaction with the same serial or lot numbers meanwhile.
     HRESULT LockNumbers(LockReturnInfoType* info);
     void UnlockNumbers() { m_lockedNumbers.Clear(); }
