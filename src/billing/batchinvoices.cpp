@@ -96,11 +96,11 @@ void Save(BatchInvoiceRow& row) {
 }
 
 void TellOfLaterAdjustments(const std::vector<BatchInvoiceRow>& rows) {
-    std::vector<const TransTag*> saved;
+    LaterAdjustmentsOfMany adjustments;
     for (const BatchInvoiceRow& row : rows) {
-        if (row.figures.isSelected && !row.hasFailed) saved.push_back(row.content->t);
+        if (row.figures.isSelected && !row.hasFailed) adjustments.Add(*row.content->t);
     }
-    if (const Util::TString text = TellLaterAdjustments(saved); !text.IsEmpty()) KXWarnMsgO(0, KX_HERE, text);
+    adjustments.Tell();
 }
 
 }  // namespace

@@ -11,8 +11,8 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
-#include "host/documents/postingmodel/stockshortage.h"
 #include "host/screen/hostresources/filledtext.h"
+#include "host/screen/screenengine/messages.h"
 
 namespace {
 
@@ -75,7 +75,7 @@ std::map<Place, LaterAdjustment> Find(const Moves& before, const Moves& now) {
     return found;
 }
 
-Util::TString Tell(const std::map<Place, LaterAdjustment>& adjustments, bool isStored) {
+Util::TString Describe(const std::map<Place, LaterAdjustment>& adjustments, bool isStored) {
     constexpr int32_t kFurtherOnes = 9, kAdjustedLater = 44, kOneOfThem = 45, kShown = 10;
     Util::TString list;
     int32_t count = 0;
@@ -106,11 +106,19 @@ Util::TString TellLaterAdjustments(const TransTag* stored, const TransTag& saved
         now.when.second = UINT32_MAX;
         before.when = now.when;
     }
-    return Tell(Find(before, now), false);
+    return Describe(Find(before, now), false);
 }
 
-Util::TString TellLaterAdjustments(const std::vector<const TransTag*>& created) {
-    if (created.empty()) return "";
-    const Moves now{{created.front()->GetMaster()->GetDate().AsULong(), UINT32_MAX}, QuantitiesOf(created)};
-    return Tell(Find({now.when, {}}, now), true);
+void LaterAdjustmentsOfMany::Add(const TransTag& created) {
+    m_day = created.GetMaster()->GetDate();
+    for (const auto& [place, quantity] : QuantitiesOf(created)) {
+        const BalType sum = QuantityIn(m_quantities, place) + quantity;
+        m_quantities[place] = sum;
+    }
+}
+
+void LaterAdjustmentsOfMany::Tell() const {
+    const Moment when(m_day.AsULong(), UINT32_MAX);
+    const Util::TString text = Describe(Find({when, {}}, {when, m_quantities}), true);
+    if (!text.IsEmpty()) KXWarnMsgO(0, KX_HERE, text);
 }

@@ -3,13 +3,20 @@
 // something of before it therefore changes how much there was after it, and only he knows whether that had
 // been counted: he is told once, with the way to set it right.
 
-#include <vector>
-
-#include "host/ground/base/tstring.h"
+#include "host/documents/postingmodel/stockshortage.h"
 
 class TransTag;
 
 // Asked before anything is stored. Empty: nothing that it moves was adjusted later. `stored` null: it is new.
 Util::TString TellLaterAdjustments(const TransTag* stored, const TransTag& saved);
-// So for new ones of one day, which are stored already.
-Util::TString TellLaterAdjustments(const std::vector<const TransTag*>& created);
+
+// So for many that are made of one day in one go: each is added once it is stored, and all are told together.
+class LaterAdjustmentsOfMany {
+  public:
+    void Add(const TransTag& created);
+    void Tell() const;  // to the user
+
+  private:
+    DateType32 m_day;
+    StockQuantities m_quantities;
+};

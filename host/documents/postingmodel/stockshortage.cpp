@@ -65,14 +65,6 @@ StockQuantities QuantitiesOf(const TransTag& trans) {
     AddQuantitiesOf(trans, quantities);
     return quantities;
 }
-StockQuantities QuantitiesOf(const std::vector<const TransTag*>& created) {
-    StockQuantities quantities;
-    for (const TransTag* trans : created) {
-        NoteImpliedQuantities(*trans);
-        AddQuantitiesOf(*trans, quantities);
-    }
-    return quantities;
-}
 BalType QuantityIn(const StockQuantities& quantities, const std::pair<int32_t, int32_t>& place) {
     const auto found = quantities.find(place);
     return found == quantities.end() ? BalType(kBalQuantity, 0) : found->second;
@@ -87,8 +79,13 @@ std::vector<StockShortage> FindStockShortages(const TransTag* stored, const Tran
 
 std::vector<StockShortage> FindStockShortages(const std::vector<const TransTag*>& created) {
     if (created.empty()) return {};
+    StockQuantities taken;
+    for (const TransTag* trans : created) {
+        NoteImpliedQuantities(*trans);
+        AddQuantitiesOf(*trans, taken);
+    }
     const DateType32 day = created.front()->GetMaster()->GetDate();
-    return Find({}, day, QuantitiesOf(created), day, false);
+    return Find({}, day, taken, day, false);
 }
 
 namespace {

@@ -242,7 +242,8 @@ HRESULT CTransaction::Save(bool, int32_t) {
     CompanyLock turn = WaitForTurnToSave();
     if (HRESULT refused = MultiUserMode() ? m_work->CheckStockAgain(turn) : kOk; FAILED(refused))
         return refused;
-    const Util::TString adjustedLater = TellLaterAdjustments(GetStored(), Trans());
+    const Util::TString adjustedLater =
+        IsInWindow(*this) ? TellLaterAdjustments(GetStored(), Trans()) : Util::TString();
     const bool isNumberTaken =
         (m_edit->bits.word1 & TEditBits::kAutomaticNumber) && !m_work->IsNumberFree(GetDocNum());
     if (isNumberTaken) AssignNextDocNum();
