@@ -59,7 +59,7 @@ constexpr EventRow<WindowEvent> kWindowEvents[] = {
     {kFormFirstObj,         [](W e) { return e.form.OnGetFirstObj(); }},
     {kFormRestart,          [](W e) { ForgetCopyNote(e.form.GetHFormWin()); e.form.OnRestart(int16_t(e.d1)); }},
     {kFormRestarted,        [](W e) { e.form.OnRestarted(); }},
-    {kFormActivate,         [](W e) { e.form.OnWinActivate(uint8_t(e.d1) != 0); }},
+    {kFormActivate,         [](W e) { e.form.Activated(uint8_t(e.d1) != 0); }},
     {kFormResize,           [](W e) { e.form.OnResize(uint16_t(e.d1), uint16_t(e.d2)); }},
     {kFormBackground,       [](W e) { e.form.OnEnhanceBkgnd(e.objId, To<GDrawDeviceType>(e.d1)); }},
     {kFormSaveDesktop,      [](W e) { e.form.OnSaveDesktop(FormWinGetWindow(e.window)); }},

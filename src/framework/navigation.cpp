@@ -96,6 +96,14 @@ void CTransactionForm::OnSetSaveButtons() {
 
 // --- What opens the window again ---
 
+// Where nothing has been typed yet, the date is the one that somebody has typed elsewhere meanwhile.
+void CTransactionForm::Activated(bool active) {
+    CTransaction* transaction = GetTransaction();
+    if (active && transaction && transaction->GetDate() != CTransaction::GetDefaultTransactionDate())
+        transaction->RefreshNewTransaction();
+    OnWinActivate(active);
+}
+
 void CTransactionForm::OnSaveDesktop(HWND window) {
     NewTransBatchCommand command(GetView());
     SaveWindowRestoreInfo(window, kBatchNewTransaction, &command);

@@ -126,6 +126,7 @@ class CTransactionForm {
     virtual void OnRestart(int16_t button);
     virtual void OnRestarted() {}
     virtual void OnSetSaveButtons();
+    void Activated(bool active);
     virtual void OnWinActivate(bool active);
     virtual void OnSaveDesktop(HWND window);
     virtual void GetNewSourceAccount(CAccnt* account);

@@ -77,7 +77,7 @@ void CStyleUI::OnActivate(bool active, FormObjTag* object, int16_t objId, int64_
             GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), kFormActivate, object, objId, d1, d2);
         if (pTrans->GetEditState() == kEditNew) MaybeOfferNewDesign();
     }
-    OnWinActivate(active);
+    Activated(active);
 }
 
 // Another template has become the usual one since this window was opened.
