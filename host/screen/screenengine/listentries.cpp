@@ -314,19 +314,31 @@ static bool IsMistakenForIncome(const CAbstractEdListElement& account, const cha
 }
 
 // One that is there as it was typed; one of those that the field is for; another one only where a word of it
-// was broken off: nobody who looks for income slips into a liability that begins alike.
+// was broken off: nobody who looks for income slips into a liability that begins alike. But of "Loan" and
+// "Loan Interest" it is the former: who wants the latter types more.
 static Util::TString AccountBeginningWith(const FormObjTag& field, EdListTag* list, const char* text) {
     if (FindOffered(field, list, text)) return text;
-    Util::TString opening, other;
+    Util::TString meant, opening, other, owed;
     const ElementPointer account = NewElement(list, 0);
     for (const int32_t recNum : OfferedRecords(field, list)) {
         account->SetRecNum(recNum);
         const Util::TString name = NameIn(field, *account);
         if (!BeginsWith(name, text) || IsMistakenForIncome(*account, text)) continue;
-        if (IsMeantFor(field, *account)) return name;
-        if (IsOpeningBalances(*account)) opening = name;
-        if (other.IsEmpty() && EndsInsideWord(name, text)) other = name;
+        const auto take = [&](Util::TString& found) {
+            if (found.IsEmpty() || BeginsWith(found, name.c_str())) found = name;
+        };
+        if (IsMeantFor(field, *account)) {
+            take(meant);
+        } else if (IsOpeningBalances(*account)) {
+            opening = name;
+        } else if (EndsInsideWord(name, text)) {
+            take(other);
+            if (AreAccntTypesAlike(account->GetView() - 1, KxEnumerations::kAccntLongTermLiability))
+                take(owed);
+        }
     }
+    if (!owed.IsEmpty() && BeginsWith(meant, owed.c_str())) return owed;
+    if (!meant.IsEmpty()) return meant;
     return opening.IsEmpty() ? other : opening;
 }
 
