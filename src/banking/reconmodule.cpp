@@ -4,6 +4,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "src/banking/recon.h"
 #include "src/banking/recondata.h"
 #include "src/edit/menucommands.h"
@@ -57,7 +58,9 @@ void ReconBatchCommand::GetReadWriteInfo(void*& data, int32_t& size) {
 }
 
 void ReconSetReconMenuItemState(HMENU menu, const CAccnt& account, const SetMenuStateTag*) {
-    constexpr int32_t kReconcileCard = 120;
+    constexpr int16_t kMenuWords = 400, kReconcileCard = 120;
+    constexpr int32_t kGivenText = 213;
     if (account.IsNotValid() || account.GetType() != KxEnumerations::kAccntCreditCard) return;
-    MenuReplaceItem(GetKXWinInstance(), kMenuReconcile, kReconcileCard, menu, true, "");
+    MenuReplaceItem(GetKXWinInstance(), kMenuReconcile, kGivenText, menu, true,
+                    HostText(kMenuWords, kReconcileCard));
 }

@@ -64,6 +64,22 @@ struct MenusTest : LookTest {
         DismissMessages();
     }
 
+    // The window in front names entries of its own, and each is there to be read and has its letter alone.
+    static void ExpectWholeMenus() {
+        ScriptThread::Step([] {
+            PrepareMenu(nullptr);
+            for (HMENU menu : GetMenuBar()) {
+                std::set<char> taken;
+                for (const MenuLine& line : menu->lines) {
+                    if (std::strstr(line.text, ": ")) continue;  // in a menu of its own
+                    EXPECT_TRUE(line.IsSeparator() || !line.text.IsEmpty()) << menu->title.c_str() << line.item;
+                    const char key = AccessKeyOf(line.text);
+                    EXPECT_TRUE(!key || taken.insert(key).second) << line.text.c_str();
+                }
+            }
+        });
+    }
+
     // An entry that has nothing to work on says so, and opens none.
     static int MeasureAllWindows() {
         int measured = 0;
@@ -72,7 +88,9 @@ struct MenusTest : LookTest {
             ScriptThread::Step([item = line.item] { Input::RunMenuItem(item); });
             for (DismissMessages(); FormWinTag* window = FrontFormWindow(); DismissMessages()) {
                 Measure(window);
+                ExpectWholeMenus();
                 ShowLastTransaction(window);
+                ExpectWholeMenus();
                 MeasureEveryTab(window);
                 ScriptThread::Step([window] { FormWinAbort(window); });
                 ++measured;
@@ -193,18 +211,11 @@ TEST_F(MenusTest, APrintRunShowsItsProgress) {
 
 TEST_F(MenusTest, NoMenuUnderlinesALetterTwice) {
     SwitchEverythingOn();
+    ExpectWholeMenus();
     ScriptThread::Step([] {
-        PrepareMenu(nullptr);
         std::set<char> ofBar;
-        for (HMENU menu : GetMenuBar()) {
+        for (HMENU menu : GetMenuBar())
             EXPECT_TRUE(ofBar.insert(AccessKeyOf(menu->title)).second) << menu->title.c_str();
-            std::set<char> ofMenu;
-            for (const MenuLine& line : menu->lines) {
-                if (std::strstr(line.text, ": ")) continue;  // in a menu of its own
-                const char key = AccessKeyOf(line.text);
-                EXPECT_TRUE(!key || ofMenu.insert(key).second) << line.text.c_str();
-            }
-        }
     });
 }
 
