@@ -135,6 +135,8 @@ bool PaymentButtons::OnObjClick(int16_t objId) {
     FormWinTag* window = m_form.GetHFormWin();
     if (!IsPaymentButton(FormWinGetCurObj(window))) FormWinSelectObj(window, Shown(button), 2);
     if (isSet) ProcessPaymentRequest(button);
+    const CPayMeth& method = Transaction().GetPaymentMethod();
+    if (method.IsValid() && method.GetType() == kPayCheck) FormWinSelectObj(window, m_number, 2);
     return true;
 }
 

@@ -20,6 +20,7 @@ struct KeyEvenInfoTag;
 class PaymentButtons {
   public:
     static constexpr int16_t kFirstOfPayment = 14349, kFirstOfSale = 14362;
+    static constexpr int16_t kNumberOfPayment = 5613, kNumberOfSale = 628;
     enum Button : int16_t { kCash, kCheck, kCard, kECheck, kMore, kArrow, kCount, kNone = -1 };
 
     class Owner {
@@ -34,8 +35,9 @@ class PaymentButtons {
       protected:
         ~Owner() = default;
     };
-    PaymentButtons(CTransactionForm& form, Owner& owner, int16_t firstId)
-        : m_form(form), m_owner(owner), m_first(firstId) {}
+    // After a check its number is typed.
+    PaymentButtons(CTransactionForm& form, Owner& owner, int16_t firstId, int16_t numberId)
+        : m_form(form), m_owner(owner), m_first(firstId), m_number(numberId) {}
 
     // --- What the form hands on; false: it is none of the row's ---
     bool IsPaymentButton(int objId) const { return objId >= m_first && objId < m_first + 2 * kCount; }
@@ -84,7 +86,7 @@ class PaymentButtons {
 
     CTransactionForm& m_form;
     Owner& m_owner;
-    const int16_t m_first;
+    const int16_t m_first, m_number;
     Button m_highlightedPaymentButton = kNone;
     CPayMeth m_card, m_custom;  // for which those two buttons stand; not valid: none yet
     COverlayWnd m_overlay;

@@ -249,7 +249,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     void MakeRoomAbove(const char* mark, int32_t height);
 
     CMASReceivePaymentsUI m_card;
-    PaymentButtons m_buttons{*this, *this, PaymentButtons::kFirstOfPayment};
+    PaymentButtons m_buttons{*this, *this, PaymentButtons::kFirstOfPayment, PaymentButtons::kNumberOfPayment};
     PaymentToolbarSubForm m_paymentToolbar{this};
     ChargeLockErrors m_lockErrors;
     CAccnt m_arAccount;  // last used in this window

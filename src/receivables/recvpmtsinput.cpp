@@ -171,13 +171,7 @@ void CReceivePaymentsForm::OnValidateFieldFailed(int16_t objId, FormObjTag*, HRE
 // --- Clicks and keys ---
 
 FormClickReturnType CReceivePaymentsForm::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) {
-    if (m_buttons.OnObjClick(objId)) {
-        const CPayMeth& method = Payment().GetPaymentMethod();
-        if (method.IsValid() && method.GetType() == KxEnumerations::kPayCheck)
-            FormWinSelectObj(GetHFormWin(), kNumber, 2);
-        return kClickHandled;
-    }
-    if (OnAlertBarClick(objId)) return kClickHandled;
+    if (m_buttons.OnObjClick(objId) || OnAlertBarClick(objId)) return kClickHandled;
     switch (objId) {
         case kIsPrepayment:
             if (d2)

@@ -80,6 +80,6 @@ class CCashSaleUI : public CCardSaleUI, private PaymentButtons::Owner, private C
     void ShowDepositAccount();
     void UpdatePaymentToolbarDisplay();
 
-    PaymentButtons m_buttons{*this, *this, PaymentButtons::kFirstOfSale};
+    PaymentButtons m_buttons{*this, *this, PaymentButtons::kFirstOfSale, PaymentButtons::kNumberOfSale};
     PaymentToolbarSubForm m_toolbar{this};
 };

@@ -161,18 +161,6 @@ Tab TabWithKey(const FormWinTag& window, QChar letter) {
     return {};
 }
 
-// Typing goes on in the lines that it shows.
-void OpenTab(const FormWinTag& window, const Tab& tab) {
-    Input::ClickTab(tab.set, tab.id);
-    if (FOTabGetActiveTab(tab.set) != tab.id) return;
-    for (const Spot& spot : ShownSpots(*window.manager)) {
-        TevraTableTag* lines = spot.object->table;
-        if (!lines || spot.object->manager != tab.set->manager) continue;
-        Input::EnterCell(lines, 0, lines->fields.front().id);
-        return;
-    }
-}
-
 // Alt+A and Alt+S save also where the buttons have other names, like Build & Close.
 FormObjTag* WayToSave(FormWinTag* window, QChar letter) {
     if (!FormWinGetObjHandle(window, kObjSaveNew) || (letter != 'A' && letter != 'S')) return nullptr;
@@ -197,7 +185,7 @@ bool UseAccessKey(FormCanvas& canvas, const QKeyEvent& event) {
         return true;
     }
     if (const Tab tab = TabWithKey(*window, letter); tab.set) {
-        OpenTab(*window, tab);
+        Input::OpenTab(tab.set, tab.id);
         return true;
     }
     if (FormObjTag* button = WayToSave(window, letter)) {

@@ -3,6 +3,7 @@
 #include <QKeySequence>
 #include <algorithm>
 #include <functional>
+#include <tuple>
 
 #include "host/ground/base/messageloop.h"
 #include "host/program/desktop/htmltext.h"
@@ -114,6 +115,8 @@ namespace {
 struct Choice {
     QString label;  // empty: a line between others
     std::function<void()> act;
+    // Of a button that its form has called otherwise: who knows its letter finds it by that.
+    QString name = {};
 };
 
 void Offer(FormWinTag* window, const std::vector<Choice>& choices, const QPoint& place) {
@@ -148,12 +151,13 @@ std::vector<Choice> CommandsOfStrip(FormWinTag* window, size_t first, const QPoi
     return choices;
 }
 
-std::vector<Choice> Tabs(const FormWinTag& window) {
+std::vector<Choice> Tabs(const FormWinTag& window, bool ofSidePane) {
     std::vector<Choice> choices;
     for (const Spot& spot : ShownSpots(*window.manager)) {
+        if (LiesOnSidePane(spot.object) != ofSidePane) continue;
         for (const auto& [tab, title] : ScreenText::TabsOf(spot.object)) {
             choices.push_back({QString::fromStdString(title),
-                               [tabs = spot.object, tab = tab] { Input::ClickTab(tabs, tab); }});
+                               [tabs = spot.object, tab = tab] { Input::OpenTab(tabs, tab); }});
         }
     }
     return choices;
@@ -191,17 +195,38 @@ std::vector<Choice> Links(const FormWinTag& window) {
     return choices;
 }
 
-// But for those that every window has, which are reached from anywhere.
+// "CREDIT/DEBIT" of one that is called "Visa" now; else nothing.
+QString NameInLayout(const FormObjTag& button) {
+    const std::string name = button.look ? button.look->Text("title") : "";
+    const bool isRenamed = ScreenText::Plain(name) != ScreenText::Plain(button.title.c_str());
+    return isRenamed ? QString::fromStdString(name) : QString();
+}
+
+// But for those that every window has, which are reached from anywhere. They come as one reads them: a button
+// may lie there twice, and look pressed or not.
 std::vector<Choice> Buttons(const FormWinTag& window) {
     constexpr int16_t kCommon[] = {kObjOk, kObjCancel, kObjSaveNew, kObjRevert};
     std::vector<Choice> choices;
-    for (const Spot& spot : ShownSpots(*window.manager)) {
+    std::vector<Spot> spots = ShownSpots(*window.manager);
+    std::ranges::stable_sort(spots, {}, [](const Spot& spot) {
+        return std::tuple(LiesOnSidePane(spot.object), spot.rect.top(), spot.rect.left());
+    });
+    for (const Spot& spot : spots) {
         FormObjTag* object = spot.object;
         const bool isOwn = object->type == ObjectType::kButton && !std::ranges::count(kCommon, object->id);
         if (isOwn && object->IsEnabled() && !object->title.IsEmpty())
-            choices.push_back({TextOf(object->title), [object] { Input::Click(object); }});
+            choices.push_back(
+                {TextOf(object->title), [object] { Input::Click(object); }, NameInLayout(*object)});
     }
     return choices;
+}
+
+// "Visa (R)" where the letter isn't in the text.
+QString WithKey(const QString& label, char key) {
+    QString text = QString::fromStdString(ScreenText::Plain(label.toStdString())).replace("&", "&&");
+    const qsizetype place = text.indexOf(QChar(key), 0, Qt::CaseInsensitive);
+    if (!key) return text;
+    return place < 0 ? text + " (&" + QChar(key) + ")" : text.insert(place, '&');
 }
 
 }  // namespace
@@ -219,19 +244,25 @@ void OfferRestOfStrip(FormWinTag* window, size_t first, const QPoint& place) {
     Offer(window, CommandsOfStrip(window, first, place), place);
 }
 
+// What lies in the panel at the side comes last, for it takes no letter from the window's own, open or
+// folded.
 void OfferCommands(FormWinTag* window, const QPoint& place) {
     std::vector<Choice> choices;
-    for (const auto& group :
-         {Tabs(*window), Buttons(*window), CommandsOfStrip(window, 0, place), Links(*window)}) {
+    for (const auto& group : {Tabs(*window, false), Buttons(*window), CommandsOfStrip(window, 0, place),
+                              Tabs(*window, true), Links(*window)}) {
         if (!choices.empty() && !group.empty()) choices.emplace_back();
         choices.insert(choices.end(), group.begin(), group.end());
     }
     std::vector<Util::TString> labels;
-    for (const Choice& choice : choices) labels.emplace_back(choice.label.toUtf8().constData());
+    for (const Choice& choice : choices)
+        labels.emplace_back((choice.name.isEmpty() ? choice.label : choice.name).toUtf8().constData());
     std::vector<Util::TString*> titles;
     for (Util::TString& label : labels) titles.push_back(&label);
     GiveAccessKeys(titles);
-    for (size_t n = 0; n < choices.size(); ++n) choices[n].label = TextOf(labels[n]);
+    for (size_t n = 0; n < choices.size(); ++n) {
+        QString& label = choices[n].label;
+        label = choices[n].name.isEmpty() ? TextOf(labels[n]) : WithKey(label, AccessKeyOf(labels[n]));
+    }
     Offer(window, choices, place);
 }
 

@@ -104,8 +104,11 @@ void TellRefused(const CAbstractEdListElement& record) {
 // One window for the records of every list. Which fields it shows stands in the layout of the list.
 class RecordWindow {
   public:
-    explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
-        : m_record(record), m_data(data), m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {
+    explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr, bool* wantsNext = nullptr)
+        : m_record(record),
+          m_data(data),
+          m_wantsNext(wantsNext),
+          m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {
         if (m_isNew && !FindNamesake()) m_missing = record.GetName();
     }
 
@@ -189,6 +192,15 @@ class RecordWindow {
         return m_record.SaveWithRows([&] { return m_fields.StoreTables(); }, m_data);
     }
 
+    // Alt+N is New in the list, and for whoever is still in the record before: that one is saved first.
+    bool GoOnWithNext(FormWinTag* window) {
+        const bool isBlank = m_isNew && !m_isTouched;
+        if (!m_wantsNext || isBlank) return true;
+        FormWinObjClick(window, kObjOk);
+        *m_wantsNext = m_isClosed;
+        return true;
+    }
+
     int64_t Answer(FormWinTag* window, FormEventType event, FormObjTag* object, int64_t d1, int64_t d2) {
         switch (event) {
             case kFormCreate:
@@ -215,8 +227,10 @@ class RecordWindow {
             case kFormPreLockValidate:
                 m_news.Fetch();
                 return m_news.Tell();
-            case kFormKey:
-                return m_fields.IsTabBeforeName(object, *reinterpret_cast<KeyEvenInfoTag*>(d1)->key);
+            case kFormKey: {
+                const int16_t key = *reinterpret_cast<KeyEvenInfoTag*>(d1)->key;
+                return key == kKeyAltN ? GoOnWithNext(window) : m_fields.IsTabBeforeName(object, key);
+            }
             case kFormBarcode:
                 m_fields.TakeBarcode(window, reinterpret_cast<const char*>(d1));
                 return 1;
@@ -240,6 +254,9 @@ class RecordWindow {
                 return 0;
             case kFormSave:
                 return !Save(window);
+            case kFormClose:
+                m_isClosed = true;
+                return 0;
             case kFormDestroy:
                 m_news.Watch(nullptr);
                 return 0;
@@ -261,8 +278,9 @@ class RecordWindow {
 
     CAbstractEdListElement& m_record;
     void* m_data;
+    bool* m_wantsNext;  // null: there is no list to go on in
     const bool m_isNew;
-    bool m_isSaved = false, m_isTouched = false, m_isCancelled = false;
+    bool m_isSaved = false, m_isTouched = false, m_isCancelled = false, m_isClosed = false;
     std::string m_missing;  // the name that a new one was made for, because it was in no list
     RecordFields m_fields{m_record, m_isNew};
     RecordNews m_news{m_record, m_fields};
@@ -388,6 +406,14 @@ bool EdListDoEdit(EdListTag* list, int16_t view, CAbstractEdListElement* element
     std::unique_ptr<CAbstractEdListElement> added(EdListInstantiateClass(list, 0));
     Begin(*added, view, name, parent);
     return RecordWindow(*added).Run(owner);
+}
+
+bool EdListEditInList(EdListTag* list, int16_t view, CAbstractEdListElement* element, HWND owner,
+                      bool& wantsNext) {
+    if (element) return RecordWindow(*element, nullptr, &wantsNext).Run(owner);
+    std::unique_ptr<CAbstractEdListElement> added(EdListInstantiateClass(list, 0));
+    Begin(*added, view, nullptr, nullptr);
+    return RecordWindow(*added, nullptr, &wantsNext).Run(owner);
 }
 
 int32_t EdListMaybeAddNewItem(FormObjTag* field, EdListTag* list, int32_t, int16_t view, HWND owner,

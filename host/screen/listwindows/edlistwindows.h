@@ -21,6 +21,10 @@ bool EdListDoEdit(EdListTag* list, int16_t view, CAbstractEdListElement* element
                   CAbstractEdListElement* parent = nullptr, HWND owner = nullptr, int32_t one = 1,
                   int32_t zero = 0, int32_t zero2 = 0, const char* name = nullptr);
 
+// The same from the window of the list, where one may follow the other.
+bool EdListEditInList(EdListTag* list, int16_t view, CAbstractEdListElement* element, HWND owner,
+                      bool& wantsNext);
+
 // Only what the layout shows of it.
 bool EdListEditPart(CAbstractEdListElement& element, int16_t layout, HWND owner);
 

@@ -25,6 +25,7 @@
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/listwindows/recordbinder.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
@@ -198,20 +199,28 @@ class ListWindow : SmallWindow<ListWindow>,
     // --- What its buttons do ---
 
     void Click(int16_t button) {
-        HWND owner = FormWinGetWindow(m_window);
         if (button == kNew) {
             m_isAdding = true;
-            if (!EdListDoEdit(m_list, m_viewOfNext, nullptr, nullptr, owner)) m_isAdding = false;
+            if (!Edit(nullptr)) m_isAdding = false;
             return;
         }
         TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
         size_t row = size_t(table->currentRow);
         if (row >= m_records.size()) return KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNoneChosen));
         std::unique_ptr<CAbstractEdListElement> chosen(EdListInstantiateClass(m_list, m_records[row]));
-        if (button == kEdit) EdListDoEdit(m_list, 0, chosen.get(), nullptr, owner);
+        if (button == kEdit) Edit(chosen.get());
         if (button == kDelete) EdListAskAndDelete(*chosen);
         if (button == kPriceRules) ShowPriceRules(*chosen);
         if (button == kUse) m_list->Definition().use(*chosen);
+    }
+
+    // Null: a new one. The next one begins when the list has taken up this one, whose type it has.
+    bool Edit(CAbstractEdListElement* record) {
+        bool wantsNext = false;
+        const bool isSaved = EdListEditInList(m_list, record ? int16_t(0) : m_viewOfNext, record,
+                                              FormWinGetWindow(m_window), wantsNext);
+        if (wantsNext) FormMgrPostBtnClick(m_window->manager, kClickDefault, kNew, 0);
+        return isSaved;
     }
 
     // Who enters his vendors goes on with vendors. Of items, only parts and assemblies come in rows.

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "host/ground/baseruntime/englishletters.h"
+#include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/codes.h"
@@ -42,13 +43,20 @@ bool IsWayToSave(const FormObjTag* object) {
 
 }  // namespace
 
+// A layout with `keeps "N"` has a form that answers Alt+N itself.
+static std::string LettersOfForm(const FormWinTag* window) {
+    const ResourceNode* layout = FindResource(window->module, kResLayouts, window->layout);
+    return layout ? layout->Text("keeps") : "";
+}
+
 char AccessKeyOf(const char* title) {
     const size_t mark = FindMark(title);
     return mark == std::string::npos ? char(0) : UpperLetter(title[mark + 1]);
 }
 
 void SettleAccessKeys(FormWinTag* window) {
-    std::set<char> taken;
+    const std::string kept = LettersOfForm(window);
+    std::set<char> taken(kept.begin(), kept.end());
     if (!window->isModal) {
         for (HMENU menu : GetMenuBar()) taken.insert(AccessKeyOf(menu->title));
     }

@@ -27,6 +27,7 @@ bool MoveFocus(FormWinTag* window, bool backward);  // Tab; into, through and ou
 void Click(FormObjTag* object);
 void ClickLink(FormObjTag* html, const char* target);  // one of the links in it
 void ClickTab(FormObjTag* tabs, int16_t tab);          // of a tab set or a sub-tab control
+void OpenTab(FormObjTag* tabs, int16_t tab);           // by a key: typing goes on in the lines that it shows
 bool Choose(FormObjTag* object, int32_t entry);        // of a list field, combo or pick list; see EntryTexts
 std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-down offers now; tabs between
                                                             // columns
@@ -45,7 +46,8 @@ bool Paste(TevraTableTag* table);                       // into it; false: as in
 void ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool twice = false);
 void ClickHeader(TevraTableTag* table, int16_t column);
 TevraTableTag* LinesOf(const FormWinTag* window);  // to which its user adds some: where he is, else the first
-bool InsertRow(TevraTableTag* table);  // before his line; from elsewhere he gets to the first free one
+bool InsertRow(TevraTableTag* table);     // before his line; from elsewhere he gets to the first free one
+void EnterFreeRow(TevraTableTag* table);  // of one that is only chosen from, the first row
 bool DeleteRow(TevraTableTag* table);
 
 // --- Lists; rows from 0 ---

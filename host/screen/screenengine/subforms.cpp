@@ -5,6 +5,7 @@
 
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/view.h"
 
@@ -307,6 +308,15 @@ void Input::ClickTab(FormObjTag* object, int16_t tab) {
     } else {
         FOTabSetActiveTab(object, tab);
     }
+}
+
+void Input::OpenTab(FormObjTag* object, int16_t tab) {
+    FormMgrTag* manager = object->manager;
+    ClickTab(object, tab);
+    if (!IsLiveHandle(manager, kFormManagerHandle) || FOTabGetActiveTab(object) != tab) return;
+    const auto lines = std::ranges::find_if(
+        manager->objects, [](const auto& each) { return each->table && IsOnScreen(each.get()); });
+    if (lines != manager->objects.end()) EnterFreeRow((*lines)->table);
 }
 
 void SizeParts(FormObjTag* object) {

@@ -122,14 +122,15 @@ static bool IsForTicks(const TevraTableTag* table) {
     return HasFixedRows(table) && std::ranges::none_of(table->fields, isFilledIn);
 }
 
-// Behind the table stand buttons like Clear: who has filled it in means the main one, unless his Enter is a
-// Tab. As long as there is nothing for that to do he stays where he was.
+// Behind the table stand buttons like Clear, or a box to tick: who has filled it in means the main one,
+// unless his Enter is a Tab. As long as there is nothing for that to do he stays where he was.
 static bool LeaveCellByEnter(TevraTableTag* table) {
     FormWinTag* window = table->manager->window;
     if (!IsEnterTab() && IsForTicks(table) && FocusDefaultButton(window)) return true;
     GoOnByEnter(window);
     const FormObjTag* reached = FocusedObject(window);
-    const bool isLedOn = reached && reached->type == ObjectType::kButton && !IsEnterTab();
+    const bool isLedOn =
+        reached && (reached->type == ObjectType::kButton || reached->IsSwitch()) && !IsEnterTab();
     if (isLedOn && !FocusDefaultButton(window) && TakeFocus(table)) OpenAgain(table);
     return true;
 }
@@ -271,6 +272,13 @@ bool Input::InsertRow(TevraTableTag* table) {
     if (!rows.isCounted || !StoreTableTyped(table, {})) return false;
     const int64_t row = table->currentRow;
     return TableInsertRows(table, row, 1, 1) && EnterNextRow(table, row, false);
+}
+
+void Input::EnterFreeRow(TevraTableTag* table) {
+    if (!TakesInput(table->object)) return;
+    const WindowAtWork atWork(table->manager->window);
+    const bool isFilledIn = !HasFixedRows(table) && !IsListTable(table);
+    if (TakeFocus(table)) EnterNextRow(table, isFilledIn ? FirstFreeRow(table) : 0, false);
 }
 
 bool Input::DeleteRow(TevraTableTag* table) {
