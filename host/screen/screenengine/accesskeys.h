@@ -1,8 +1,8 @@
 #pragma once
 // Alt and a letter leads to one place. Layouts, strips and forms wish for their letters with "&" and know
-// nothing of each other, so the wishes are settled for the window as it stands: the main menus and the form keep
-// theirs, then the ways to save, then the strip and the fields in their order, then what changes something when
-// it is pressed; whoever loses his letter gets a free one of his title, or none.
+// nothing of each other, so the wishes are settled for the window as it stands: the main menus and the form
+// keep theirs, then the ways to save, then the strip and the fields in their order, then what changes
+// something when it is pressed; whoever loses his letter gets a free one of his title, or none.
 
 #include "host/screen/screenengine/records.h"
 
