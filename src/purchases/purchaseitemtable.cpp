@@ -194,7 +194,7 @@ uint64_t ClosedCellsOf(const CItemTarget& line) {
         case kItemSubtotal:
             return kFigures | kDetails;
         case kItemGroup:
-            return kDetails | Cells({kCost, kAmount});
+            return kDetails | Cells({kDescription, kCost, kAmount});
         case kItemGroupEnd:
             return kFigures | kOfStock | Cells({kItem});
         case kItemSalesTax:

@@ -57,7 +57,7 @@ constexpr KindRow kKinds[] = {
     {kItemFixedAsset,    "x - - - x x x x x"},
     {kItemOtherCharge,   "x x ? x x x x x x"},
     {kItemSubtotal,      "x - - - - - x - -"},
-    {kItemGroup,         "x - x x - - x - -"},
+    {kItemGroup,         "- - x x - - x - -"},
     {kItemDiscount,      "x x - - x x x x x"},
     {kItemPayment,       "x x - - x - x x x"},
     {kItemSalesTax,      "x ? ? - x -   x -"},
