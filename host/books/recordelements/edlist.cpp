@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <functional>
+#include <map>
 #include <set>
 #include <unordered_map>
 
@@ -113,8 +114,8 @@ std::string NameToFind(const char* qualified) {
 struct EdListTag::Content {
     int64_t generation = -1;  // CompanyFile::Generation when it was read
     int64_t lastChange = 0;
-    std::vector<std::shared_ptr<const EdListRow>> rows;    // by record number
-    std::unordered_multimap<std::string, int32_t> byText;  // names and codes without their case
+    std::vector<std::shared_ptr<const EdListRow>> rows;  // by record number
+    std::multimap<std::string, int32_t> byText;          // names and codes without their case
 
     std::set<int32_t> readAhead;  // added by others, and needed before we had heard of them
 
@@ -392,6 +393,22 @@ int32_t EdListTag::FindBeginningWith(const char* text,
             if (isWhole) return found;
         }
         place = end;
+    }
+    return found;
+}
+
+int32_t EdListTag::FindOnlyOneNamed(const char* text,
+                                    const std::function<bool(int32_t recNum)>& suits) const {
+    const std::string wanted = Util::FoldCase(text);
+    const auto& byText = Loaded().byText;
+    int32_t found = 0;
+    for (auto entry = byText.lower_bound(wanted); entry != byText.end() && entry->first.starts_with(wanted);
+         ++entry) {
+        const bool isName =
+            Util::FoldCase(Row(entry->second)->Text(m_definition.fields.name)) == entry->first;
+        if (!isName || !suits(entry->second)) continue;
+        if (found) return 0;
+        found = entry->second;
     }
     return found;
 }

@@ -74,6 +74,8 @@ class EdListTag {
     int32_t FindByBarcode(const char* code) const;              // 0 none
     // By the beginning of its qualified name: one of just that name, else the first in that order; 0 none.
     int32_t FindBeginningWith(const char* text, const std::function<bool(int32_t recNum)>& suits) const;
+    // By the beginning of its own name, as of a job without its customer; 0 none, or several.
+    int32_t FindOnlyOneNamed(const char* text, const std::function<bool(int32_t recNum)>& suits) const;
     std::vector<int32_t> WithDescendants(int32_t recNum) const;
 
     // Takes in what other programs have stored since the list was last read, and tells the windows.

@@ -82,6 +82,24 @@ void CTransaction::Work::BeginHeader() {
         choices.Remove("GetDueDate");
 }
 
+// What the copied one left empty is as its name has it by now. The rest was agreed on, as its prices were.
+void CTransaction::Work::CompleteCopiedHeader() {
+    if (txn.GetName().IsNotValid()) return BeginHeader();
+    choices.Clear();
+    FindChoices(&CTransaction::TakeUpName);
+    FindChoices(&CTransaction::TakeUpDate);
+    const bool hasTermsByNow = txn.GetTerms().IsNotValid() && choices.Has("GetTerms");
+    hasTermsByNow ? choices.Remove("GetDueDate") : choices.Add("GetDueDate");
+    choices.Add("GetPrices");
+    if (txn.GetTerms().IsNotValid()) choices.Remove("GetTerms");
+    if (txn.GetAddress().IsEmpty()) choices.Remove("GetAddress");
+    if (txn.GetShipTo().IsEmpty()) choices.Remove("GetShipTo");
+    if (txn.GetSalesRep().IsNotValid()) choices.Remove("GetSalesRep");
+    if (txn.GetClass().IsNotValid()) choices.Remove("GetClass");
+    Propose(&CTransaction::TakeUpName);
+    BeginHeader();
+}
+
 // The record of the name, of the customer of a job, or of the terms.
 bool CTransaction::Work::Follows(const CAbstractEdListElement& element) const {
     for (CName name = txn.GetName(); name.IsValid(); name = name.GetParent()) {

@@ -1,5 +1,10 @@
 #include "host/documents/postingmodel/invoice.h"
 
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/salesrep.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/namestory.h"
@@ -10,6 +15,7 @@
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/saleslines.h"
+#include "host/ground/base/choices.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 
@@ -129,6 +135,43 @@ uint32_t CInvoice::EstimateToLink() const {
 }
 uint32_t CInvoice::SalesOrderToLink(uint32_t order) const {
     return FindLinkedTransaction(Trans(), kLinkOrderInvoice, order);
+}
+
+static bool IsSaid(const char* text) {
+    return *text != 0;
+}
+static bool IsSaid(const CAbstractEdListElement& element) {
+    return element.IsValid();
+}
+
+void CInvoice::TakeOverHeader(const CSalesTransaction& order) {
+    const Choices chosen = GetChoices();
+    const DateType32 dueDate = GetDueDate();
+    const auto takes = [&](const char* field, const auto& ordered) {
+        return IsSaid(ordered) && !chosen.Has(field);
+    };
+    if (takes("GetAddress", order.GetAddress())) SetAddress(order.GetAddress());
+    if (takes("GetShipTo", order.GetShipTo())) {
+        SetShipTo(order.GetShipTo());
+        SetShipToAddressId(order.GetShipToAddressId());
+    }
+    if (takes("GetRefDoc", order.GetRefDoc())) SetRefDoc(order.GetRefDoc());
+    if (takes("GetTerms", order.GetTerms())) SetTerms(order.GetTerms());
+    if (chosen.Has("GetDueDate")) SetDueDate(dueDate);
+    if (takes("GetSalesRep", order.GetSalesRep())) SetSalesRep(order.GetSalesRep());
+    if (takes("GetClass", order.GetClass())) SetClass(order.GetClass());
+    if (takes("GetShipVia", order.GetShipVia())) SetShipVia(order.GetShipVia());
+    if (takes("GetFOB", order.GetFOB())) SetFOB(order.GetFOB());
+    if (takes("GetMemo", order.GetMemo())) SetMemo(order.GetMemo());
+    if (takes("GetCustomerMsg", order.GetCustomerMsg())) SetCustomerMsg(order.GetCustomerMsg());
+    if (takes("GetSalesTaxCode", order.GetSalesTaxCode())) SetSalesTaxCode(order.GetSalesTaxCode());
+    if (order.GetMaster()->GetIsTaxChosen() && !chosen.Has("GetTxnSalesTaxItem"))
+        SetTxnSalesTaxItem(order.GetTxnSalesTaxItem());
+    for (int32_t i = 0; i < kCustomNameFields; ++i) {
+        const bool isTyped = chosen.Has("GetNameCustFldDataAt") && IsSaid(GetNameCustFldDataAt(i));
+        if (const char* text = order.GetNameCustFldDataAt(i); IsSaid(text) && !isTyped)
+            SetNameCustFldDataAt(i, text);
+    }
 }
 
 // --- Lines ---

@@ -48,6 +48,8 @@ class CInvoice : public KindOf<CInvoice, CSalesTransaction, TVIEW_INVOICE> {
         return GetCustomStyle().GetStyleView() == TemplateTypeOfView(TVIEW_SALESORDER);
     }  // which is none for invoices
     CEst2InvHelper* GetEst2InvHelper() const { return &m_estimate; }
+    // Takes what the order says. What it leaves empty, or what somebody has chosen here, stays.
+    void TakeOverHeader(const CSalesTransaction& order);
 
   protected:
     CTarget* NewTarget(TargType* line, LineGroup group) override;

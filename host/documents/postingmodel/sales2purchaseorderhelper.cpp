@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
@@ -13,6 +14,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/purchaseorder.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/screen/hostresources/filledtext.h"
 
@@ -91,16 +93,21 @@ HRESULT CNPSalesTrans2PurchaseOrderHelper::FinishTransfer() {
     m_order.reset(CSalesOrderStatus::OpenTransaction(0, TVIEW_PURCHORD));
     if (!m_order) return kErrNoSuchKind;
     HRESULT result = m_order->SetName(GetSharedVendor());
-    m_order->SetClass(m_sale.GetClass());
-    if (m_isDropShip) {
-        m_order->GetMaster()->SetShipToName(m_sale.GetName());
-        m_order->SetShipTo(m_sale.GetShipTo());
-    }
+    if (m_sale.GetClass().IsValid()) m_order->SetClass(m_sale.GetClass());
+    if (m_isDropShip) ShipToCustomer(static_cast<CPurchaseOrder&>(*m_order));
     const LinesEdit edit(m_order.get());
     for (const OfferedLine& offer : m_lines) {
         if (offer.isSelected && SUCCEEDED(result)) result = AddLine(offer);
     }
     return result;
+}
+
+// Where the sale says, else where he gets his deliveries.
+void CNPSalesTrans2PurchaseOrderHelper::ShipToCustomer(CPurchaseOrder& order) const {
+    order.SetDropShipName(m_sale.GetName());
+    if (m_sale.GetShipTo().IsEmpty()) return;
+    order.SetShipTo(m_sale.GetShipTo());
+    order.SetShipToAddressId(m_sale.GetShipToAddressId());
 }
 
 HRESULT CNPSalesTrans2PurchaseOrderHelper::AddLine(const OfferedLine& offer) {

@@ -6,6 +6,8 @@
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 
+class CPurchaseOrder;
+
 class CNPSalesTrans2PurchaseOrderHelper {
   public:
     explicit CNPSalesTrans2PurchaseOrderHelper(const CNonPostingSalesTransaction& sale) : m_sale(sale) {}
@@ -24,6 +26,7 @@ class CNPSalesTrans2PurchaseOrderHelper {
 
   private:
     CName GetSharedVendor(bool ofSelected = true) const;
+    void ShipToCustomer(CPurchaseOrder& order) const;
     HRESULT AddLine(const OfferedLine& offer);
 
     const CNonPostingSalesTransaction& m_sale;

@@ -4,7 +4,6 @@
 #include <map>
 #include <utility>
 
-#include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -300,23 +299,9 @@ void CSalesOrder2InvHelper::TakeOverHeader(const CSalesOrder& order) {
     // A currency that has no rate of the day gives 1.
     if (CCurrencyHelper& currency = *m_invoice.GetCurrencyHelper(); currency.GetExchangeRate() == 1)
         currency.SetExchangeRate(order.GetCurrencyHelper()->GetExchangeRate());
-    m_invoice.SetAddress(order.GetAddress());
-    m_invoice.SetShipTo(order.GetShipTo());
-    m_invoice.SetShipToAddressId(order.GetShipToAddressId());
-    m_invoice.SetRefDoc(order.GetRefDoc());
-    m_invoice.SetTerms(order.GetTerms());
-    m_invoice.SetSalesRep(order.GetSalesRep());
-    m_invoice.SetClass(order.GetClass());
-    m_invoice.SetShipVia(order.GetShipVia());
-    m_invoice.SetFOB(order.GetFOB());
-    m_invoice.SetMemo(order.GetMemo());
-    m_invoice.SetCustomerMsg(order.GetCustomerMsg());
-    m_invoice.SetSalesTaxCode(order.GetSalesTaxCode());
-    if (order.GetMaster()->GetIsTaxChosen()) m_invoice.SetTxnSalesTaxItem(order.GetTxnSalesTaxItem());
+    m_invoice.TakeOverHeader(order);
     SalesTaxLines(m_invoice).Renew();
     m_invoice.SetAmountsIncludeTax(order.GetAmountsIncludeTax());
-    for (int32_t i = 0; i < kCustomNameFields; ++i)
-        m_invoice.SetNameCustFldDataAt(i, order.GetNameCustFldDataAt(i));
 }
 
 void CSalesOrder2InvHelper::DeleteLinesOf(const std::set<uint32_t>& orderedLines) {

@@ -139,7 +139,7 @@ void CSalesTransaction::TakeUpDate() {
 
 // He may have a price level or rules of his own; what is stored was agreed on.
 void CSalesTransaction::TakeUpPriceRules() {
-    if (GetRecNum()) return;
+    if (GetRecNum() || GetChoices().Has("GetPrices")) return;
     for (int32_t row = 0; CItemTarget* line = GetItemTarget(row); ++row)
         static_cast<CSalesItemTarget*>(line)->FindPriceRules();
     TakeUpPrices();

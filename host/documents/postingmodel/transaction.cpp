@@ -225,6 +225,7 @@ void CTransaction::TakeUpToday() {
     KeepAgreedPrices(m_currencyHelper->GetCurrency());            // they outlast another rate
     m_currencyHelper->TakeUpRate();
     BringUpToDate();
+    m_work->CompleteCopiedHeader();
 }
 
 namespace {

@@ -165,7 +165,6 @@ HRESULT CTransaction::AutoFill(int16_t, void*) {
     Source().SetDocument(number);
     Source().SetAccnt(account);
     TakeUpToday();
-    m_work->BeginHeader();
     return kFilledFromEarlier;
 }
 

@@ -25,6 +25,7 @@ struct CTransaction::Work {
     void Propose(void (CTransaction::*takeUp)());
     void FindChoices(void (CTransaction::*takeUp)());  // those that it would change
     void BeginHeader();
+    void CompleteCopiedHeader();
     void LeaveName(const CName& next);
     bool Follows(const CAbstractEdListElement& element) const;
     bool FollowElement(const CNotifyDataEdListElementForUI& data);  // true: it was changed

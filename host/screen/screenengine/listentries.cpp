@@ -308,9 +308,10 @@ static bool EndsInsideWord(const Util::TString& name, const char* text) {
 
 // Every company has "Sales Tax Payable" from its first day. Who types "Sales" means his income, also where
 // all accounts are offered.
-static bool IsMistakenForIncome(const CAbstractEdListElement& account, const char* text) {
+static bool IsMistakenForIncome(const CAbstractEdListElement& account, const Util::TString& name,
+                                const char* text) {
     return static_cast<const CAccnt&>(account).IsSalesTaxAccount() && !std::strchr(text, ' ') &&
-           !EndsInsideWord(account.GetQualifiedName(), text);
+           !EndsInsideWord(name, text);
 }
 
 // One that is there as it was typed; one of those that the field is for; another one only where a word of it
@@ -323,7 +324,7 @@ static Util::TString AccountBeginningWith(const FormObjTag& field, EdListTag* li
     for (const int32_t recNum : OfferedRecords(field, list)) {
         account->SetRecNum(recNum);
         const Util::TString name = NameIn(field, *account);
-        if (!BeginsWith(name, text) || IsMistakenForIncome(*account, text)) continue;
+        if (!BeginsWith(name, text) || IsMistakenForIncome(*account, name, text)) continue;
         const auto take = [&](Util::TString& found) {
             if (found.IsEmpty() || BeginsWith(found, name.c_str())) found = name;
         };
@@ -342,17 +343,38 @@ static Util::TString AccountBeginningWith(const FormObjTag& field, EdListTag* li
     return opening.IsEmpty() ? other : opening;
 }
 
-std::optional<Util::TString> NameBeginningWith(FormObjTag* object, const char* text) {
-    EdListTag* list = DropDownOf(object) ? ListOf(*object) : nullptr;
-    if (!list || object->combo || object->pickList) return std::nullopt;
-    if (list->Definition().number == kAccntList) return AccountBeginningWith(*object, list, text);
-    if (list->Definition().code || (object->format & kFormatOwnName)) return std::nullopt;
+static Util::TString WholeNameBeginningWith(const FormObjTag& field, EdListTag* list, const char* text) {
+    if (list->Definition().number == kAccntList) return AccountBeginningWith(field, list, text);
     const ElementPointer element = NewElement(list, 0);
     element->SetRecNum(list->FindBeginningWith(text, [&](int32_t recNum) {
         element->SetRecNum(recNum);
-        return IsOffered(*object, list, *element);
+        return IsOffered(field, list, *element);
     }));
-    return NameIn(*object, *element);
+    return NameIn(field, *element);
+}
+
+// A job is known without its customer, too, and so is whatever else stands below another: the only one that
+// begins so.
+static Util::TString OwnNameBeginningWith(const FormObjTag& field, EdListTag* list, const char* text) {
+    const ElementPointer element = NewElement(list, 0);
+    const int32_t found = list->FindOnlyOneNamed(text, [&](int32_t recNum) {
+        element->SetRecNum(recNum);
+        if (!IsOffered(field, list, *element)) return false;
+        return list->Definition().number != kAccntList ||
+               (IsMeantFor(field, *element) && !IsMistakenForIncome(*element, element->GetName(), text));
+    });
+    element->SetRecNum(found);
+    const Util::TString name = element->GetName();
+    return list->FindByName(name) == found ? name : Util::TString();  // unless it stands for another one
+}
+
+std::optional<Util::TString> NameBeginningWith(FormObjTag* object, const char* text) {
+    EdListTag* list = DropDownOf(object) ? ListOf(*object) : nullptr;
+    if (!list || object->combo || object->pickList) return std::nullopt;
+    const bool isOfEntries = list->Definition().code || (object->format & kFormatOwnName);
+    if (isOfEntries && list->Definition().number != kAccntList) return std::nullopt;
+    const Util::TString name = WholeNameBeginningWith(*object, list, text);
+    return name.IsEmpty() ? OwnNameBeginningWith(*object, list, text) : name;
 }
 
 std::vector<Util::TString> EntriesOf(FormObjTag* object) {
