@@ -88,10 +88,9 @@ void CTransaction::Work::CompleteCopiedHeader() {
     choices.Clear();
     FindChoices(&CTransaction::TakeUpName);
     FindChoices(&CTransaction::TakeUpDate);
-    const bool hasTermsByNow = txn.GetTerms().IsNotValid() && choices.Has("GetTerms");
-    hasTermsByNow ? choices.Remove("GetDueDate") : choices.Add("GetDueDate");
     choices.Add("GetPrices");
-    if (txn.GetTerms().IsNotValid()) choices.Remove("GetTerms");
+    const bool isDayChosen = choices.Has("GetDueDate");  // instead of terms
+    if (txn.GetTerms().IsNotValid() && !isDayChosen) choices.Remove("GetTerms");
     if (txn.GetAddress().IsEmpty()) choices.Remove("GetAddress");
     if (txn.GetShipTo().IsEmpty()) choices.Remove("GetShipTo");
     if (txn.GetSalesRep().IsNotValid()) choices.Remove("GetSalesRep");
@@ -115,10 +114,13 @@ static void FollowClass(CTransaction& txn, const CClass& before) {
     }
 }
 
-// What was recorded was agreed on, and so was an order that is being invoiced.
+// As what is recorded, and an order that is being invoiced.
+bool CTransaction::Work::IsAgreedOn() const {
+    return txn.GetRecNum() || FindLinkedTransaction(*edit->t, kLinkOrderInvoice);
+}
+
 bool CTransaction::Work::FollowElement(const CNotifyDataEdListElementForUI& data) {
-    if (txn.GetRecNum() || !data.element || !Follows(*data.element)) return false;
-    if (FindLinkedTransaction(*edit->t, kLinkOrderInvoice)) return false;
+    if (!data.element || !Follows(*data.element) || IsAgreedOn()) return false;
     const CClass classBefore = txn.GetClass();
     const Choices::Putting proposals(choices, Choices::kProposals);
     data.currencyChanged ? txn.Stored("GetName") : txn.TakeUpName();  // accounts and rows depend on it
@@ -142,7 +144,7 @@ void CTransaction::TakeUpDueDate() {
 // and leaves what else was chosen.
 void CTransaction::Work::LeaveName(const CName& next) {
     const CName before = txn.GetName();
-    if (txn.GetRecNum()) FindChoices(&CTransaction::TakeUpName);  // his record may have changed since
+    if (IsAgreedOn()) FindChoices(&CTransaction::TakeUpName);  // his record may say something else
     formerNames.Keep(txn, choices);
     if (before.IsNotValid()) return;
     if (before.GetParentRoot() == next.GetParentRoot()) {

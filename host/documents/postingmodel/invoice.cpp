@@ -145,33 +145,27 @@ static bool IsSaid(const CAbstractEdListElement& element) {
 }
 
 void CInvoice::TakeOverHeader(const CSalesTransaction& order) {
-    const Choices chosen = GetChoices();
-    const DateType32 dueDate = GetDueDate();
-    const auto takes = [&](const char* field, const auto& ordered) {
-        return IsSaid(ordered) && !chosen.Has(field);
-    };
-    if (takes("GetAddress", order.GetAddress())) SetAddress(order.GetAddress());
-    if (takes("GetShipTo", order.GetShipTo())) {
+    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+    if (IsSaid(order.GetAddress())) SetAddress(order.GetAddress());
+    if (IsSaid(order.GetShipTo()) && !GetChoices().Has("GetShipTo")) {
         SetShipTo(order.GetShipTo());
         SetShipToAddressId(order.GetShipToAddressId());
     }
-    if (takes("GetRefDoc", order.GetRefDoc())) SetRefDoc(order.GetRefDoc());
-    if (takes("GetTerms", order.GetTerms())) SetTerms(order.GetTerms());
-    if (chosen.Has("GetDueDate")) SetDueDate(dueDate);
-    if (takes("GetSalesRep", order.GetSalesRep())) SetSalesRep(order.GetSalesRep());
-    if (takes("GetClass", order.GetClass())) SetClass(order.GetClass());
-    if (takes("GetShipVia", order.GetShipVia())) SetShipVia(order.GetShipVia());
-    if (takes("GetFOB", order.GetFOB())) SetFOB(order.GetFOB());
-    if (takes("GetMemo", order.GetMemo())) SetMemo(order.GetMemo());
-    if (takes("GetCustomerMsg", order.GetCustomerMsg())) SetCustomerMsg(order.GetCustomerMsg());
-    if (takes("GetSalesTaxCode", order.GetSalesTaxCode())) SetSalesTaxCode(order.GetSalesTaxCode());
-    if (order.GetMaster()->GetIsTaxChosen() && !chosen.Has("GetTxnSalesTaxItem"))
-        SetTxnSalesTaxItem(order.GetTxnSalesTaxItem());
+    if (IsSaid(order.GetRefDoc())) SetRefDoc(order.GetRefDoc());
+    if (IsSaid(order.GetTerms())) SetTerms(order.GetTerms());
+    if (IsSaid(order.GetSalesRep())) SetSalesRep(order.GetSalesRep());
+    if (IsSaid(order.GetClass())) SetClass(order.GetClass());
+    if (IsSaid(order.GetShipVia())) SetShipVia(order.GetShipVia());
+    if (IsSaid(order.GetFOB())) SetFOB(order.GetFOB());
+    if (IsSaid(order.GetMemo())) SetMemo(order.GetMemo());
+    if (IsSaid(order.GetCustomerMsg())) SetCustomerMsg(order.GetCustomerMsg());
+    if (IsSaid(order.GetSalesTaxCode())) SetSalesTaxCode(order.GetSalesTaxCode());
     for (int32_t i = 0; i < kCustomNameFields; ++i) {
-        const bool isTyped = chosen.Has("GetNameCustFldDataAt") && IsSaid(GetNameCustFldDataAt(i));
-        if (const char* text = order.GetNameCustFldDataAt(i); IsSaid(text) && !isTyped)
-            SetNameCustFldDataAt(i, text);
+        if (IsSaid(order.GetNameCustFldDataAt(i))) SetNameCustFldDataAt(i, order.GetNameCustFldDataAt(i));
     }
+    if (!order.GetMaster()->GetIsTaxChosen()) return;
+    SetTxnSalesTaxItem(order.GetTxnSalesTaxItem());
+    GetMaster()->SetIsTaxChosen(true);  // by whoever wrote the order
 }
 
 // --- Lines ---

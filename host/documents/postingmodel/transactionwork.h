@@ -27,6 +27,7 @@ struct CTransaction::Work {
     void BeginHeader();
     void CompleteCopiedHeader();
     void LeaveName(const CName& next);
+    bool IsAgreedOn() const;
     bool Follows(const CAbstractEdListElement& element) const;
     bool FollowElement(const CNotifyDataEdListElementForUI& data);  // true: it was changed
 
