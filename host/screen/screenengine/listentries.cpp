@@ -308,10 +308,9 @@ static bool EndsInsideWord(const Util::TString& name, const char* text) {
 
 // Every company has "Sales Tax Payable" from its first day. Who types "Sales" means his income, also where
 // all accounts are offered.
-static bool IsMistakenForIncome(const CAbstractEdListElement& account, const Util::TString& name,
-                                const char* text) {
+static bool IsMistakenForIncome(const CAbstractEdListElement& account, const char* text) {
     return static_cast<const CAccnt&>(account).IsSalesTaxAccount() && !std::strchr(text, ' ') &&
-           !EndsInsideWord(name, text);
+           !EndsInsideWord(account.GetQualifiedName(), text);
 }
 
 // One that is there as it was typed; one of those that the field is for; another one only where a word of it
@@ -324,7 +323,7 @@ static Util::TString AccountBeginningWith(const FormObjTag& field, EdListTag* li
     for (const int32_t recNum : OfferedRecords(field, list)) {
         account->SetRecNum(recNum);
         const Util::TString name = NameIn(field, *account);
-        if (!BeginsWith(name, text) || IsMistakenForIncome(*account, name, text)) continue;
+        if (!BeginsWith(name, text) || IsMistakenForIncome(*account, text)) continue;
         const auto take = [&](Util::TString& found) {
             if (found.IsEmpty() || BeginsWith(found, name.c_str())) found = name;
         };
@@ -353,15 +352,19 @@ static Util::TString WholeNameBeginningWith(const FormObjTag& field, EdListTag* 
     return NameIn(field, *element);
 }
 
+// Nobody who looks for his income means the account of the sales tax.
+static bool IsMeantByOwnName(const FormObjTag& field, const CAbstractEdListElement& element) {
+    if (element.GetEdListType() != kAccntList) return true;
+    return IsMeantFor(field, element) && !static_cast<const CAccnt&>(element).IsSalesTaxAccount();
+}
+
 // A job is known without its customer, too, and so is whatever else stands below another: the only one that
 // begins so.
 static Util::TString OwnNameBeginningWith(const FormObjTag& field, EdListTag* list, const char* text) {
     const ElementPointer element = NewElement(list, 0);
     const int32_t found = list->FindOnlyOneNamed(text, [&](int32_t recNum) {
         element->SetRecNum(recNum);
-        if (!IsOffered(field, list, *element)) return false;
-        return list->Definition().number != kAccntList ||
-               (IsMeantFor(field, *element) && !IsMistakenForIncome(*element, element->GetName(), text));
+        return IsOffered(field, list, *element) && IsMeantByOwnName(field, *element);
     });
     element->SetRecNum(found);
     const Util::TString name = element->GetName();
