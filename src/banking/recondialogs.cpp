@@ -155,16 +155,11 @@ void ProposePayment(TransTag& trans, const ReconCcPaymentInfo& last, bool isBill
     card.SetAllAmounts(-endingBalance);
 }
 
-// False: there is no account to write it from.
-bool NumberCheck(TargType& source) {
-    CAccnt bank = source.GetAccnt();
-    if (bank.IsNotValid()) GetNewSourceAccnt(bank, TVIEW_CHECK);
-    if (bank.IsNotValid()) return false;
-    char number[21];
-    GetNextDoc(bank, true, number);
-    source.SetAccnt(bank);
-    source.SetDocument(number);
-    return true;
+// Not valid: there is none.
+CAccnt BankForCheck(const ReconCcPaymentInfo& last) {
+    CAccnt bank = last.payFromAccount;
+    if (bank.IsNotValid() || bank.GetType() != kAccntBank) GetAccntThatPaysBills(bank);
+    return bank;
 }
 
 }  // namespace
@@ -178,11 +173,13 @@ void PayCardBalanceAfterRecon(const CAccnt& card, const BalType& endingBalance) 
                      {{kWriteCheck, kFieldRadio, &isBill}, {kEnterBill, kFieldRadio, &isBill}}) != kObjOk)
         return;
     const TViewType view = isBill ? TVIEW_BILL : TVIEW_CHECK;
+    CAccnt bank = isBill ? CAccnt() : BankForCheck(last);
+    if (!isBill && bank.IsNotValid()) return;
     const std::unique_ptr<TEditTag, void (*)(TEditTag*)> edit(AllocTEdit(kFeatureOrdinary), &FreeTEdit);
     edit->SetView(view);
-    if (!FillTEditBuffer(0, edit.get(), kEditNew, 1, nullptr, view, 0)) return;
+    if (!FillTEditBuffer(0, edit.get(), kEditNew, 1, &bank, view, 0)) return;
     ProposePayment(*edit->t, last, isBill, endingBalance);
-    if (!isBill && !NumberCheck(*edit->t->GetTarget(0))) return;
+    MaybeGetNextDoc(edit.get());
     new PayCCBillPostEdit(edit.get(), card);
     EditPresetPurchase(edit.get());
 }

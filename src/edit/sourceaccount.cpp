@@ -130,16 +130,26 @@ void AskFrontWindow(CAccnt& account, uint32_t type) {
     if (front.IsValid() && uint32_t(front.GetType()) == type) account = front;
 }
 
-// That of the kind's own window. Before its first use, the other windows tell which bank or card it is: of
-// those that pay, the one with the most money, for nobody pays wages from a till. Else where money was put.
+// Some kind has paid from it last, or it has written checks.
+bool Pays(const CAccnt& account) {
+    char written[21], printed[21];
+    account.GetLastHandDoc(written);
+    account.GetLastPrintDoc(printed);
+    return *written || *printed || std::ranges::any_of(kRules, [&](const SourceRule& rule) {
+        return !rule.special && rule.view != TVIEW_DEPOSIT && AccountUsedLast(rule.view) == account;
+    });
+}
+
+// That of the kind's own window. Before its first use, of the accounts that pay, the one with the most money,
+// for nobody pays wages from a till. Else where money was put.
 bool FindLastUsed(CAccnt& account, TViewType view, const Wanted& wanted) {
     if (IsUsable(account = AccountUsedLast(view), wanted)) return true;
     account = CAccnt();
-    for (const SourceRule& rule : kRules) {
-        const bool pays = !rule.special && rule.view != TVIEW_DEPOSIT;
-        const CAccnt used = pays ? AccountUsedLast(rule.view) : CAccnt();
-        if (!IsUsable(used, wanted)) continue;
-        if (!account.IsValid() || used.GetTotalEndingBal() > account.GetTotalEndingBal()) account = used;
+    CAccnt each;
+    EdListViewIter accounts(GetAccntListPtr(), int16_t(wanted.type + 1), kLeaveHiddenOut);
+    for (bool more = accounts.First(each); more; more = accounts.Next(each)) {
+        const bool isRicher = !account.IsValid() || each.GetTotalEndingBal() > account.GetTotalEndingBal();
+        if (isRicher && !each.IsForeignCurrency() && IsUsable(each, wanted) && Pays(each)) account = each;
     }
     return account.IsValid() || IsUsable(account = AccountUsedLast(TVIEW_DEPOSIT), wanted);
 }
@@ -195,6 +205,10 @@ void GetNewSourceAccnt(CAccnt& account, TViewType view) {
     if (FindFirst(account, wanted, kLeaveHiddenOut) || FindFirst(account, wanted, kWithHidden)) return;
     OfferNewAccnt(account, wanted);
     if (!account.IsValid()) ForgetDefault(view, wanted);
+}
+
+void GetAccntThatPaysBills(CAccnt& account) {
+    GetNewSourceAccnt(account, IsSourceAccntNamed(TVIEW_CHECK) ? TVIEW_CHECK : TVIEW_BILLCHECK);
 }
 
 // A transfer goes either way, so the last one tells nothing. Customers owe on the company's usual account

@@ -234,7 +234,9 @@ bool CPurchaseStack::OnGetData() {
     FormWinGetRecNoAndTxnView(GetHFormWin(), &asked.recNum, &asked.view);
     const TViewType view = ViewToShow(asked);
     if (GetTabIDForView(view) < 0) return false;
-    if (!asked.recNum && view != TVIEW_ANY && !IsFilledBeforehand(view)) m_begun = view;
+    const bool isSwitched = m_switch.lines != 0;  // it is the same one, on another tab
+    if (!asked.recNum && view != TVIEW_ANY && !isSwitched)
+        m_begun = IsFilledBeforehand(view) ? TVIEW_ANY : view;
     SetView(view);
     return CStack::OnGetData();
 }

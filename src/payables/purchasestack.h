@@ -153,6 +153,6 @@ class CPurchaseStack : public CStack {
     const Look m_look;
     TEditTag* m_waiting;  // for the tab of its kind, which is not made yet
     Switch m_switch;
-    TViewType m_begun = TVIEW_ANY;  // for which the window was last opened empty
+    TViewType m_begun = TVIEW_ANY;  // for which the window was opened empty; any: it was filled in elsewhere
     std::unique_ptr<Subscribers> m_subscribers;
 };

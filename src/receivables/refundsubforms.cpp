@@ -27,6 +27,7 @@
 #include "host/screen/screenengine/subforms.h"
 #include "host/services/banklink/banklink.h"
 #include "host/services/carddesk/localprocessor.h"
+#include "src/edit/sourceaccount.h"
 #include "src/framework/approvals.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/currencies.h"
@@ -250,8 +251,9 @@ GiveRefundViaCashOrCheck::GiveRefundViaCashOrCheck(const CTransaction& refunded)
         Own(nullptr);
         return;
     }
-    if (CAccnt bank; check->GetAccount().IsNotValid() && FindFirstAccnt(bank, kAccntBank))
-        check->SetAccount(bank);
+    CAccnt bank;
+    GetAccntThatPaysBills(bank);
+    if (bank.IsValid()) check->SetAccount(bank);
     if (PurchasePrefs().GetAutoFillAccNumInCheckMemo()) check->SetMemo(check->GetName().GetNoteOrAccNum());
     m_isPayeeOnline =
         GetNumOnlineAccts(kOnlineBillPayment) > 0 && MakePayeeValid(nullptr, check->GetName(), false);

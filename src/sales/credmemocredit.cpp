@@ -16,6 +16,7 @@
 #include "host/screen/screenengine/messages.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
+#include "src/edit/sourceaccount.h"
 #include "src/framework/recordingneeded.h"
 #include "src/framework/resultreporting.h"
 #include "src/receivables/giverefund.h"
@@ -131,7 +132,10 @@ void CCreditMemoUI::OnCreateRefundCheck() {
     if (message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOkCancel, kTextsWarnings,
                                kTitle, question) != 0)
         return;
-    TEditInitValueInfo payee(Memo().GetName(), CAccnt());
+    CAccnt bank;
+    GetAccntThatPaysBills(bank);
+    if (bank.IsNotValid()) return;
+    TEditInitValueInfo payee(Memo().GetName(), bank);
     EditTrans(0, 0, TVIEW_CHECK, nullptr, kUseForm, 0, &payee);
 }
 
