@@ -110,7 +110,7 @@ void CARDiscountCredits::CreateCreditLists() {
     for (const ARCreditItem* credit : SortCreditsForTransferOfCredits(m_credits, m_name)) {
         const bool isLinked = m_appliedCredits.FindLink(m_recNum, credit->lineRecNum);
         const bool isLeft = credit->openAmount > m_appliedCredits.TotalCreditUsed(credit->lineRecNum);
-        if (!isLinked && (!isLeft || !MayPayFor(credit->customer, m_name))) continue;
+        if (!isLinked && (!isLeft || !credit->MayPay(m_name))) continue;
         AddCredit(TableFor(*credit), credit->lineRecNum, credit->openAmount, credit->lock).isPrepayment =
             credit->isPrepayment;
     }

@@ -44,10 +44,9 @@ namespace {
 
 // The text, with whose credits they are and what is left of them.
 Util::TString NameCredits(const CInvoice& invoice, int16_t list, int32_t entry, bool isHtml) {
-    return FilledText(
-        list, entry,
-        isHtml ? Util::XMLEncode(invoice.GetName().GetName()) : Util::TString(invoice.GetName().GetName()),
-        Money2Str(SumOfOpenCredits(invoice.GetName(), invoice.GetAccount(), false)));
+    const Util::TString customer = invoice.GetName().GetParentRoot().GetName();
+    return FilledText(list, entry, isHtml ? Util::XMLEncode(customer) : customer,
+                      Money2Str(SumOfOpenCredits(invoice.GetName(), invoice.GetAccount(), false)));
 }
 
 }  // namespace

@@ -109,7 +109,35 @@ std::vector<int32_t> Givers(const CName& name) {
     return givers;
 }
 
+// Also what one of them has paid for another job, and is left over there.
+std::vector<OpenLine> OpenCreditsOf(const std::vector<int32_t>& givers, const CName& name,
+                                    const CAccnt& account) {
+    std::vector<OpenLine> credits = OpenCredits(givers, account);
+    std::vector<int32_t> others;
+    if (name.IsValid()) AddWithJobs(name.GetParentRoot(), others);
+    std::erase_if(others, [&](int32_t other) { return std::ranges::count(givers, other) > 0; });
+    for (const OpenLine& credit : OpenCredits(others, account)) {
+        if (std::ranges::count(givers, PayerOf(TargType(credit.line, kFeatureLookOnly))))
+            credits.push_back(credit);
+    }
+    return credits;
+}
+
 }  // namespace
+
+int32_t PayerOf(const TargType& credit) {
+    if (credit.GetView() == TVIEW_APPPAY) {
+        Sql head("SELECT name FROM line WHERE master = ? AND place = 0");
+        return head.With(credit.GetMasterRecNum()).Next() ? int32_t(head.Int(0)) : 0;
+    }
+    Sql brought(
+        "SELECT applied.credit FROM line JOIN applied ON applied.charge = line.id "
+        "WHERE line.master = ? AND applied.type = ?");
+    if (!brought.With(credit.GetMasterRecNum(), kLinkCreditTransfer).Next()) return 0;
+    const TargType given(uint32_t(brought.Int(0)), kFeatureLookOnly);
+    const int32_t payer = PayerOf(given);
+    return payer ? payer : given.GetName().GetRecNum();
+}
 
 bool MayPayFor(int32_t giver, const CName& name) {
     return std::ranges::count(Givers(name), giver) > 0;
@@ -118,7 +146,7 @@ bool MayPayFor(int32_t giver, const CName& name) {
 std::vector<OpenLine> OpenCreditsFor(const CName& customer, const CAccnt& account) {
     std::vector<int32_t> names = Givers(customer);
     AddWithJobs(customer, names);
-    return OpenCredits(names, account);
+    return OpenCreditsOf(names, customer, account);
 }
 
 bool HasPrepayments() {
@@ -131,10 +159,16 @@ bool HasPrepayments() {
 BalType SumOfOpenCredits(const CName& customer, const CAccnt& account, bool prepayments) {
     const std::vector<int32_t> names = Givers(customer);
     BalType sum = BalType_ZERO_DOLLAR;
-    for (const OpenLine& credit : OpenCredits(names, PrepaymentsAccount())) sum = sum - credit.open;
-    for (const OpenLine& credit : prepayments ? std::vector<OpenLine>() : OpenCredits(names, account))
+    for (const OpenLine& credit : OpenCreditsOf(names, customer, PrepaymentsAccount()))
+        sum = sum - credit.open;
+    for (const OpenLine& credit :
+         prepayments ? std::vector<OpenLine>() : OpenCreditsOf(names, customer, account))
         sum = sum - credit.open;
     return sum;
+}
+
+bool ARCreditItem::MayPay(const CName& name) const {
+    return MayPayFor(customer, name) || MayPayFor(payer, name);
 }
 
 void ARCreditsList::Open(const CName& customer, const CAccnt& account, uint32_t payer) {
@@ -169,6 +203,7 @@ ARCreditItem& ARCreditsList::Add(const TargType& line) {
     credit->txnId = line.GetMasterRecNum();
     credit->lineRecNum = line.GetRecNum();
     credit->customer = line.GetName().GetRecNum();
+    credit->payer = PayerOf(line);
     credit->total = BalAbs(line.GetForeignAmount());
     credit->isPrepayment = line.GetAccnt().IsSpecial(KxEnumerations::kSpecialCustomerPrepayments);
     credit->openAmount =
@@ -260,9 +295,25 @@ ARCreditItem* ARCreditsList::FindCreditByRecNum(uint32_t recNum) const {
     }
     return nullptr;
 }
-BalType ARCreditsList::GetAvailable() const {
+BalType ARCreditsList::GetAvailableFor(const std::set<int32_t>& names) const {
     BalType sum = BalType_ZERO_DOLLAR;
-    for (const auto& credit : m_credits) sum = sum + credit->available;
+    std::vector<const ARCreditItem*> others;
+    for (const auto& credit : m_credits) {
+        if (IsNonZero(credit->available)) others.push_back(credit.get());
+    }
+    for (auto name = names.begin(); name != names.end() && !others.empty(); ++name) {
+        const std::vector<int32_t> givers = Givers(CName(*name));
+        const auto isGiven = [&](const ARCreditItem* credit) {
+            return std::ranges::count(givers, credit->customer) || std::ranges::count(givers, credit->payer);
+        };
+        for (const ARCreditItem* credit : others) {
+            if (isGiven(credit)) sum = sum + credit->available;
+        }
+        std::erase_if(others, isGiven);
+    }
+    for (const ARCreditItem* credit : others) {
+        if (names.empty()) sum = sum + credit->available;
+    }
     return sum;
 }
 

@@ -19,11 +19,13 @@ struct LockReturnInfoType;
 
 struct ARCreditItem {
     uint32_t txnId = 0, lineRecNum = 0;
-    int32_t customer = 0;
-    BalType total, openAmount;  // open: what it has for all links of this list
+    int32_t customer = 0, payer = 0;  // under whose name it stands, and whose money it is (PayerOf)
+    BalType total, openAmount;        // open: what it has for all links of this list
     BalType available, used;
     bool inUse = false, changed = false, isPrepayment = false, askBeforeUse = false;
     TransLock* lock = nullptr;  // its list gives it back when it closes
+
+    bool MayPay(const CName& name) const;  // what that customer or job owes
 };
 
 // A credit and what it pays, by the numbers of their receivables lines.
@@ -56,6 +58,10 @@ class CAppliedCreditsList {
 // What is left of the customer's or job's credits on the account; with `prepayments` only those count that
 // were paid in advance.
 BalType SumOfOpenCredits(const CName& customer, const CAccnt& account, bool prepayments);
+
+// Whose money stands there under the name of a job: a payment is that of the customer who has made it,
+// whatever it paid, and an entry brings a job what somebody else had. 0: it is the job's own.
+int32_t PayerOf(const TargType& credit);
 
 bool MayPayFor(int32_t giver, const CName& name);  // the credits of that customer or job, what this one owes
 
@@ -92,9 +98,9 @@ class ARCreditsList {
 
     int32_t GetCount() const { return int32_t(m_credits.size()); }
     ARCreditItem* GetCredit(int32_t i) const;
-    ARCreditItem* FindCreditByRecNum(uint32_t recNum) const;  // of its line; null: none
-    BalType GetAvailable() const;                             // of all of them
-    bool HasChangedElsewhere() const;                         // a credit has no longer what it is to give
+    ARCreditItem* FindCreditByRecNum(uint32_t recNum) const;        // of its line; null: none
+    BalType GetAvailableFor(const std::set<int32_t>& names) const;  // to pay what these owe; none: all of it
+    bool HasChangedElsewhere() const;  // a credit has no longer what it is to give
     bool LockCredit(ARCreditItem& credit, LockReturnInfoType* info);  // until the list closes
 
     CAppliedCreditsList& GetAppliedCreditsList() { return m_applied; }

@@ -16,24 +16,10 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/typesoflinks.h"
+#include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 
 namespace {
-
-// Whose money it is that stands there under the name of a job; 0: it is the job's own.
-int32_t PayerOf(const TargType& credit) {
-    TransTag trans;
-    TransTag* read = &trans;
-    if (!TransTag::ReadTrans(credit.GetMasterRecNum(), &read)) return 0;
-    if (credit.GetView() == TVIEW_APPPAY) return trans.GetTarget(0)->GetName().GetRecNum();
-    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
-        for (const AppliedAmount& link : ReadAppliedAmounts(line->GetRecNum())) {
-            if (link.type == kLinkCreditTransfer && link.charge == line->GetRecNum())
-                return TargType(link.credit, kFeatureLookOnly).GetName().GetRecNum();
-        }
-    }
-    return 0;
-}
 
 // Nobody is changing it, and a save wouldn't be refused.
 bool CanBeStoredAnew(uint32_t payment) {

@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/receivedpayment.h"
 
 #include <algorithm>
+#include <set>
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/clearedstates.h"
@@ -229,8 +230,14 @@ RowsBeside::MoneyLeft CReceivedPayment::GetMoneyLeft() const {
     }
     return left;
 }
+// For what is ticked; else for any of the rows.
 BalType CReceivedPayment::GetUnusedCredits() const {
-    return m_rows.GetCreditsList().GetAvailable();
+    std::set<int32_t> ticked, all;
+    for (const auto& row : m_rows.Rows()) {
+        all.insert(row->job.GetRecNum());
+        if (row->applied) ticked.insert(row->job.GetRecNum());
+    }
+    return m_rows.GetCreditsList().GetAvailableFor(ticked.empty() ? all : ticked);
 }
 BalType CReceivedPayment::GetOutstandingBalance() const {
     return m_rows.GetTotals().due;
