@@ -1,5 +1,7 @@
 // The small questions of the Reconcile window, and the payment that is offered after a card's statement.
 
+#include <algorithm>
+
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/hostservices/session.h"
@@ -133,12 +135,14 @@ class PayCCBillPostEdit : public PostEditHandler {
 void ProposePayment(TransTag& trans, const ReconCcPaymentInfo& last, bool isBill,
                     const BalType& endingBalance) {
     constexpr int32_t kAddressLines = 5;
+    // Whoever enters older papers meanwhile doesn't pay a statement before it is there.
+    trans.MoveToDate(std::max(KXGetNewTransDate(), ReconGetLastStatementDate(last.cardAccount)));
     trans.InsertTargs(1, 1);
     trans.SetNumExpenseTargs(1);
     if (const CAccnt& account = last.cardAccount; account.IsForeignCurrency()) {
         trans.GetMaster()->SetCurrency(account.GetCurrency());
-        trans.GetMaster()->SetExchangeRate(
-            GetLatestNumericExchangeRateForCurrency(account.GetCurrency().GetRecNum(), KXGetNewTransDate()));
+        trans.GetMaster()->SetExchangeRate(GetLatestNumericExchangeRateForCurrency(
+            account.GetCurrency().GetRecNum(), trans.GetMaster()->GetDate()));
     }
     TargType &source = *trans.GetTarget(0), &card = *trans.GetTarget(1);
     if (last.payFromAccount.IsValid() && (last.payFromAccount.GetType() != kAccntBank) == isBill)

@@ -4,6 +4,7 @@
 
 #include "host/books/hostservices/inproductmessages.h"
 #include "host/books/settingsstore/checkprefs.h"
+#include "host/documents/postingmodel/checknumbers.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/codes.h"
@@ -47,6 +48,11 @@ class ReminderSettings : public CFormIF {
   private:
     static constexpr int16_t kAccount = 4501, kNumber = 4502;
 
+    bool OnCreate(FormWinTag* window) override {
+        FormWinAddObjFormat(window, kAccount, kFormatChoicesOnly);  // a new one has no checks yet
+        return true;
+    }
+
     void ReadNumber() {
         std::snprintf(m_number, sizeof m_number, "%s", GetCheckReorderNumber(m_account).c_str());
     }
@@ -80,6 +86,13 @@ void TrackOffer(const InProductMessage& offer) {
     });
 }
 
+// A till has none: nothing was ever printed for it, and its purchases are counted from 1.
+bool HasBlankChecks(const CAccnt& account) {
+    char printed[21];
+    CAccnt(account.GetRecNum()).GetLastPrintDoc(printed);
+    return *printed || !IsCheckNumberUsed(account, "1");
+}
+
 void OfferReminderNowAndThen(const CAccnt& account) {
     constexpr int32_t kRunsBetweenOffers = 10;
     constexpr const char* kCounter = "WENDAX.WarnReorderChecks";
@@ -106,7 +119,10 @@ void SetCheckReorderReminder(CAccnt account, bool isUnasked) {
 void WarnReorderChecks(int64_t lastNumber, const CAccnt& account) {
     enum Answer { kOrder, kChange, kLater };
     const Util::TString limit = GetCheckReorderNumber(account);
-    if (limit.IsEmpty()) return OfferReminderNowAndThen(account);
+    if (limit.IsEmpty()) {
+        if (HasBlankChecks(account)) OfferReminderNowAndThen(account);
+        return;
+    }
     if (lastNumber < std::atoll(limit)) return;
     const InProductMessage offer("CheckReorderReminder");
     if (offer.IsThere()) TrackOffer(offer);

@@ -9,7 +9,6 @@
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
-#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/check.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -211,10 +210,8 @@ bool GiveRefundSubForm::OnLock() {
 }
 
 HRESULT GiveRefundSubForm::OnSave() {
-    if (HRESULT result = m_refund->Save(true); !Passes(result)) return result;
-    SalesPrefs().SetRefundKind(GetRefundKind());
-    SalesPrefs().SetRefundPaymentMethod(m_method);
-    return kOk;
+    const HRESULT result = m_refund->Save(true);
+    return Passes(result) ? kOk : result;
 }
 
 int64_t GiveRefundSubForm::OnSaveEvent(FormEventType event) {
@@ -271,9 +268,6 @@ bool GiveRefundViaCashOrCheck::IsWithoutCheck() const {
 }
 bool GiveRefundViaCashOrCheck::CanBeSentOnline() const {
     return m_isPayeeOnline && !IsCash() && IsAccntPOL(m_refund->GetAccount());
-}
-RefundKind GiveRefundViaCashOrCheck::GetRefundKind() const {
-    return IsCash() ? kRefundInCash : kRefundByCheck;
 }
 
 void GiveRefundViaCashOrCheck::SetPaymentMethod(const CPayMeth& method) {

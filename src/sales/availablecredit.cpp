@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "host/books/postingkernel/namestory.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -21,9 +22,8 @@ constexpr int32_t kAfterEachSave = 2244;
 
 class CrMemoAvailCreditForm : public CFormIF {
   public:
-    // What went back to a customer already isn't paid out once more unless somebody chooses that.
-    CrMemoAvailCreditForm(bool isAfterSave, bool isRefundOut)
-        : m_isAfterSave(isAfterSave), m_choice(isRefundOut ? OtherThanRefund() : LastChoice()) {}
+    CrMemoAvailCreditForm(bool isAfterSave, bool isRefundDue)
+        : m_isAfterSave(isAfterSave), m_proposed(isRefundDue ? LastChoice() : OtherThanRefund()) {}
 
     bool Ask() {
         int16_t button = kObjCancel;
@@ -35,6 +35,9 @@ class CrMemoAvailCreditForm : public CFormIF {
                        {kApply, choice},
                        {kNotAgain, kFieldCheck, &m_isLastTime}});
         if (m_isLastTime) SetOneTimeMessageAsked(kAfterEachSave);
+        // A proposal that was taken for this customer's sake tells nothing about the next one.
+        const bool isChosen = button == kObjOk && m_choice != m_proposed;
+        if (isChosen) GetPDynPrefs()->SetRefundActionFromCredit(m_choice);
         return button == kObjOk;
     }
     AvailableCreditAction GetChoice() const { return AvailableCreditAction(m_choice); }
@@ -48,7 +51,7 @@ class CrMemoAvailCreditForm : public CFormIF {
         FormWinSetObjShown(window, kHasBalance, !m_isAfterSave);
         for (int16_t object : {kJustSaved, kNotAgain}) FormWinSetObjShown(window, object, m_isAfterSave);
         if (ApproveUITransChanged(kApplying).ApproveAll().Succeeded()) return true;
-        m_choice = kRetainCredit;
+        m_choice = m_proposed = kRetainCredit;
         FormWinDisableObj(window, kApply);
         return true;
     }
@@ -62,9 +65,15 @@ class CrMemoAvailCreditForm : public CFormIF {
     }
 
     const bool m_isAfterSave;
-    int32_t m_choice;
+    int32_t m_proposed, m_choice = m_proposed;
     uint8_t m_isLastTime = 0;
 };
+
+// Who owes as much himself, or has his money back already, gets it only when somebody chooses that.
+bool IsRefundDue(CCreditMemo& memo) {
+    const BalType owed = ReadNameBalance(memo.GetName().GetParentRoot()).open;
+    return owed.IsNegative() && !GiveRefundForm::IsRefundOut(&memo);
+}
 
 }  // namespace
 
@@ -76,11 +85,10 @@ int32_t AvailableCreditCommand::Execute(const char* arguments, const KXCommandMa
     if (pCreditMemoUI->IsProcessedOnline() || pCreditMemoUI->Memo().IsVoid() ||
         !pCreditMemoUI->MayUseCredit())
         return kOk;
-    CrMemoAvailCreditForm question(isAfterSave, GiveRefundForm::IsRefundOut(&pCreditMemoUI->Memo()));
+    CrMemoAvailCreditForm question(isAfterSave, IsRefundDue(pCreditMemoUI->Memo()));
     if ((isAfterSave && OneTimeMessageAsked(kAfterEachSave)) || !question.Ask()) return kOk;
 
     const AvailableCreditAction choice = question.GetChoice();
-    GetPDynPrefs()->SetRefundActionFromCredit(choice);
     pCreditMemoUI->SetFlagReturnZero(true);  // before anything saves it
     if (choice == kGiveRefund) pCreditMemoUI->OnCreateRefundCheck();
     if (choice == kApplyToInvoice) pCreditMemoUI->ApplyCreditToInvoice();

@@ -376,6 +376,30 @@ TEST_F(Printing, OffersAReminderAfterTenRunsAndThenGivesIt) {
     Told("ask your bank");
 }
 
+TEST_F(Printing, NoReminderIsOfferedForATillAndNoAccountMadeOfWhatIsTypedOn) {
+    PrefGetPrefHandle()->WriteDBPreferences("WENDAX.WarnReorderChecks", "10");
+    constexpr int32_t kUsualAccount = 2152;
+    SetOneTimeMessageAsked(kUsualAccount);
+    AccountNamed("Till", KxEnumerations::kAccntBank);
+    const auto buy = [this](const char* from) {
+        user.Open("check");
+        user.Type("Bank account", from);
+        user.Type("Amount", "5");
+        user.Cell(1, "Account", "Fees");
+    };
+    for (int purchase = 0; purchase < 2; ++purchase) {
+        buy("Till");
+        user.Click("Save & Close");
+    }
+    buy("Checking");
+    user.Type("No.", "1301");
+    user.Click("Save & Close");
+    Told("blank checks run out", "Yes");
+    user.Type("Bank Account", "Staples");
+    Told("is not in the list");
+    user.Click("Cancel");
+}
+
 TEST_F(Printing, ACreditStandsOnlyWithTheFirstPaymentOfItsBillThatIsPrinted) {
     ScriptThread::Step([] {
         const auto line = [](uint32_t master) { return TargType(master, kFeatureLookOnly).GetRecNum(); };

@@ -69,10 +69,11 @@ HRESULT FillRefund(CTransaction& refund, const CTransaction& refunded) {
     const TargType& credit = CreditLineOf(refunded);
     const BalType left = credit.GetRecNum() ? -OpenTargetBalance(&credit, 1) : BalType();
     if (!IsGTZero(left) || refunded.IsNoPost()) return kErrNothingToRefund;
+    TransTag& trans = *refund.GetTEditHandle()->t;
+    trans.MoveToDate(std::max(refund.GetDate(), refunded.GetDate()));
     refund.GetCurrencyHelper()->SetCurrency(refunded.GetCurrencyHelper()->GetCurrency(), true, false, false);
     TakeRateIfUnknown(refund, refunded);
     CTransaction::DetachAllClasses(refund.GetTEditHandle(), true);
-    TransTag& trans = *refund.GetTEditHandle()->t;
     FillLines(trans, credit, left);
     if (refund.GetTViewType() == TVIEW_CHECK) trans.SetNumExpenseTargs(1);
     const AppliedAmount link{credit.GetRecNum(), 0, left,
