@@ -64,9 +64,9 @@ HRESULT CTransaction::AdjustDateForDirectDeposit() {
     return GetDirectDeposit() && !GetRecNum() && GetDate() < first ? SetDate(first) : kOk;
 }
 
-_BOConfirmType CDirectDepositCheckConfirm::AllowDuplicateDocNum(const char* other) {
+_BOConfirmType CDirectDepositCheckConfirm::AllowDuplicateDocNum(const char* other, bool isSame) {
     return m_payment && m_payment->GetDirectDeposit() ? kConfirmYes
-                                                      : TXNConfirmUI::AllowDuplicateDocNum(other);
+                                                      : TXNConfirmUI::AllowDuplicateDocNum(other, isSame);
 }
 
 void DelayedDisplayConfirmationAndSendToCorvaneDialog::ProcessMsg() {

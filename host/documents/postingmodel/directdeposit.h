@@ -22,7 +22,7 @@ constexpr HRESULT kErrNoDirectDeposit = HRESULT(0x80041D05);  // of this payee
 class CDirectDepositCheckConfirm : public TXNConfirmUI {
   public:
     void SetTxn(CTransaction* payment) { m_payment = payment; }
-    _BOConfirmType AllowDuplicateDocNum(const char* other) override;  // no check is used up
+    _BOConfirmType AllowDuplicateDocNum(const char* other, bool isSame) override;  // no check is used up
 
   private:
     CTransaction* m_payment = nullptr;

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "host/books/postingkernel/documentorder.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
@@ -14,6 +15,7 @@
 #include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 
 namespace {
 
@@ -71,11 +73,9 @@ uint32_t FindNumberHolder(const char* number, TViewType view, uint32_t except, i
                           int32_t payee) {
     if (!HasDigit(number)) return 0;
     Sql other(
-        "SELECT master FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND ?2 >> view & "
-        "1 "
-        "AND "
-        "master <> ?3 "
-        "AND (?4 = 0 OR account = ?4) AND (?5 = 0 OR name = ?5)");
+        "SELECT master FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 "
+        "AND ?2 >> view & 1 AND master <> ?3 AND (?4 = 0 OR account = ?4) AND (?5 = 0 OR name = ?5) "
+        "ORDER BY foreignAmount = 0");  // voids last
     return other.With(number, KindsNumberedWith(view), except, account, payee).Next() ? uint32_t(other.Int(0))
                                                                                       : 0;
 }
@@ -159,17 +159,17 @@ void CTransaction::NumberAgain() {
     own.empty() ? AssignNextDocNum() : void(SetDocNum(own.c_str()));
 }
 
-bool CTransaction::Work::IsNumberUsed(const char* number) const {
-    const int32_t account = txn.NumbersByKind() ? 0 : txn.GetAccount().GetRecNum();
-    const int32_t payee = txn.HasNumberOfPayee() ? txn.GetName().GetRecNum() : 0;
-    if (txn.HasNumberOfPayee() && !payee) return false;
-    return FindNumberHolder(number, txn.GetTViewType(), txn.GetRecNum(), account, payee) != 0;
+uint32_t CTransaction::FindHolderOf(const char* number) const {
+    const int32_t account = NumbersByKind() ? 0 : GetAccount().GetRecNum();
+    const int32_t payee = HasNumberOfPayee() ? GetName().GetRecNum() : 0;
+    if (HasNumberOfPayee() && !payee) return 0;
+    return FindNumberHolder(number, GetTViewType(), GetRecNum(), account, payee);
 }
 
 // To be given to this transaction. Who types that of a spoiled check may use it again.
 bool CTransaction::Work::IsNumberFree(const char* number) const {
     const bool isOfCheck = kOnChecks >> txn.GetTViewType() & 1;
-    return !IsNumberUsed(number) && !(isOfCheck && WasPrinted(txn.GetAccount(), number));
+    return !txn.FindHolderOf(number) && !(isOfCheck && WasPrinted(txn.GetAccount(), number));
 }
 
 // As the books have it, for better or worse: it is no longer the program's to change, and whoever has the
@@ -183,7 +183,21 @@ bool CTransaction::Work::IsNumberRecorded() const {
 }
 
 HRESULT CTransaction::ValidateDocNum() const {
-    return m_work->IsNumberUsed(GetDocNum()) ? kErrNumberUsed : kOk;
+    return FindHolderOf(GetDocNum()) ? kErrNumberUsed : kOk;
+}
+
+// The same number and the same name: most likely the same paper lies on the desk once more.
+HRESULT CTransaction::Work::AskAboutNumber() const {
+    TransTag other;
+    TransTag* read = &other;
+    const uint32_t holder = txn.FindHolderOf(txn.GetDocNum());
+    if (!holder || !TransTag::ReadTrans(holder, &read)) return kOk;
+    const TargType& source = *other.GetTarget(0);
+    const bool isSame = txn.GetName().IsValid() && source.GetName() == txn.GetName() &&
+                        !CTransaction::IsVoid(source) && !txn.IsVoid();
+    return txn.m_confirm->AllowDuplicateDocNum(DescribeTransaction(other), isSame) == kConfirmNo
+               ? kErrNumberUsed
+               : kOk;
 }
 
 // With the save: the next one goes on from this number. Numbers of a printer have a sequence of their own.

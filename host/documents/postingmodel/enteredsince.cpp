@@ -71,7 +71,6 @@ void EnteredSince::NameChosen(const CTransaction& transaction) {
 }
 
 bool EnteredSince::IsAccepted(const CTransaction& transaction) {
-    constexpr int32_t kAskEnteredSince = 55;
     if (!m_isWatching || transaction.IsVoid()) return true;
     Util::TString list;
     for (const uint32_t master : FindTheSame(transaction)) {

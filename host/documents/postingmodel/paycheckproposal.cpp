@@ -156,7 +156,6 @@ PaycheckDetail CPaycheck::ProposeDetail() const {
 }
 
 HRESULT CPaycheck::AskBeforeSave() {
-    constexpr int32_t kAskPaidTwice = 71;
     const MasterType &stored = *m_edit->oldT->GetMaster(), &now = *GetMaster();
     const bool isAsStored = GetRecNum() && m_edit->oldT->GetTarget(0)->GetName() == GetName() &&
                             stored.GetPeriodBegin() == now.GetPeriodBegin() &&

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "host/books/catalogmodel/paymeth.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -122,6 +123,19 @@ HRESULT CReceivedPayment::SetAmount(const BalType& amount, CBFunctor0 except) {
 
 bool CReceivedPayment::IsDeposited() const {
     return GetRecNum() && FindDepositOf(GetSourceTargRecNum());
+}
+
+// Only the same check: one may be entered in parts, and transfers say the same each time. A check that has
+// bounced may come once more.
+uint32_t CReceivedPayment::FindHolderOf(const char* number) const {
+    const CPayMeth& method = GetPaymentMethod();
+    if (method.IsNotValid() || method.GetType() != kPayCheck || IsZero(GetAmount())) return 0;
+    Sql same(
+        "SELECT master FROM line INDEXED BY line_document CROSS JOIN master ON master.id = line.master "
+        "WHERE line.document = ?1 AND ?1 GLOB '*[0-9]*' AND place = 0 AND line.view = ?2 AND master <> ?3 "
+        "AND name = ?4 AND foreignAmount = ?5 AND payMeth = ?6 AND NOT coalesce(bounced, 0)");
+    same.With(number, TVIEW_APPPAY, GetRecNum(), GetName().GetRecNum(), GetAmount(), method.GetRecNum());
+    return same.Next() ? uint32_t(same.Int(0)) : 0;
 }
 
 HRESULT CReceivedPayment::SetBounced(bool bounced) {

@@ -88,6 +88,9 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
 
   protected:
     void SetDefaults() override;
+    bool NumbersByKind() const override { return true; }  // wherever its money goes
+    bool HasNumberOfPayee() const override { return true; }
+    uint32_t FindHolderOf(const char* number) const override;
     void Stored(const char* getter) override;
     HRESULT Validate() const override;
     HRESULT AskBeforeSave() override { return GetCreditsList()->MayStoreLinks() ? kOk : kErrTold; }

@@ -234,7 +234,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual void SetDefaults() {}                         // of a new transaction; date and account are there
     virtual HRESULT AskBeforeSave() { return kOk; }       // kErrTold: the user doesn't want it this way
     virtual bool NumbersByKind() const { return false; }  // else each account has its own document numbers
-    virtual bool HasNumberOfPayee() const { return false; }  // he gives it: only his own ones must differ
+    virtual bool HasNumberOfPayee() const { return false; }   // he gives it: only his own ones must differ
+    virtual uint32_t FindHolderOf(const char* number) const;  // another transaction; 0: it is free
     virtual void Begun() {}  // read, saved or taken back, the record stands here as the next changes find it
     virtual HRESULT Validate() const { return kOk; }  // is it complete, and does it fit together?
     virtual void CompleteEntries() {}                 // before that: what goes without saying is put in

@@ -194,12 +194,7 @@ HRESULT CTransaction::PostLockValidate() {
     if (HRESULT refused = m_stock->Check(Trans()); FAILED(refused)) return refused;
     if (!AreNumbersAccepted(*this)) return kErrTold;
     const bool isGiven = m_work->IsNumberRecorded() || m_edit->bits.word1 & TEditBits::kAutomaticNumber;
-    if (isGiven || SUCCEEDED(ValidateDocNum())) return kOk;
-    const uint32_t holder = FindNumberHolder(GetDocNum(), GetTViewType(), GetRecNum(),
-                                             NumbersByKind() ? 0 : GetAccount().GetRecNum(),
-                                             HasNumberOfPayee() ? GetName().GetRecNum() : 0);
-    const Util::TString other = DescribeTransaction(holder);
-    return m_confirm->AllowDuplicateDocNum(other) == kConfirmNo ? kErrNumberUsed : kOk;
+    return isGiven ? kOk : m_work->AskAboutNumber();
 }
 
 namespace {

@@ -51,7 +51,7 @@ struct CTransaction::Work {
     void TakeUpSaved(bool wasNew);
 
     // --- Document numbers ---
-    bool IsNumberUsed(const char* number) const;
+    HRESULT AskAboutNumber() const;
     bool IsNumberFree(const char* number) const;
     bool IsNumberRecorded() const;
     void KeepNumberFrom(const char* next);

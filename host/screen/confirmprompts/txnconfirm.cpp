@@ -11,13 +11,12 @@ namespace {
 
 // Entries of the texts; the title of a question stands before it.
 constexpr int16_t kTexts = 2091;
-constexpr int32_t kNumberUsed = 4, kNumberChanged = 6;
+constexpr int32_t kNumberUsed = 4, kEnteredTwice = 10, kNumberChanged = 6;
 
-_BOConfirmType AskYesNo(int32_t title, MsgText text) {
-    const bool isLost = title == kAskDelete;  // so that Enter alone deletes nothing
+_BOConfirmType AskYesNo(int32_t title, MsgText text, bool beginsWithYes) {
     MessageContextContainer message(__FILE__, __LINE__, __func__);
-    return message.YesNoMsgO(GetKXWinInstance(), kTexts, title, text, !isLost) == 1 ? kConfirmYes
-                                                                                    : kConfirmNo;
+    return message.YesNoMsgO(GetKXWinInstance(), kTexts, title, text, beginsWithYes) == 1 ? kConfirmYes
+                                                                                          : kConfirmNo;
 }
 
 }  // namespace
@@ -34,16 +33,20 @@ _BOConfirmType TXNConfirmUI::ConfirmOkToEdit(bool, bool, bool* handled) {
     return answer == kAnswerYes ? kConfirmYes : answer == kAnswerNo ? kConfirmNo : kConfirmCancel;
 }
 
-_BOConfirmType TXNConfirmUI::AllowDuplicateDocNum(const char* other) {
-    return AskYesNo(kNumberUsed - 1, FilledText(kTexts, kNumberUsed, other));
+_BOConfirmType TXNConfirmUI::AllowDuplicateDocNum(const char* other, bool isSame) {
+    return AskYesNo(kNumberUsed - 1, FilledText(kTexts, isSame ? kEnteredTwice : kNumberUsed, other),
+                    !isSame);
 }
 
 void TXNConfirmUI::DocNumChanged(const char* given) {
     KXInfoMsgO(0, KX_HERE, FilledText(kTexts, kNumberChanged, given));
 }
 
+// Many answer with Enter, unread: that deletes nothing, and enters nothing twice.
 _BOConfirmType TXNConfirmUI::Ask(int32_t question, const Util::TString& text) {
-    return AskYesNo(question, text);
+    const bool isHarmful =
+        question == kAskDelete || question == kAskEnteredSince || question == kAskPaidTwice;
+    return AskYesNo(question, text, !isHarmful);
 }
 
 void TXNConfirmUI::Tell(const Util::TString& text) {

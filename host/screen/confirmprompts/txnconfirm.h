@@ -17,8 +17,10 @@ enum _BOConfirmType : int32_t {
 // The questions that have no operation of their own.
 enum TxnQuestion : int32_t {
     kAskDelete = 1,
-    kAskCreditLimit = 11,  // the customer would owe more than he may
-    kAskShortStock = 35,   // a site would have less than nothing
+    kAskCreditLimit = 11,   // the customer would owe more than he may
+    kAskShortStock = 35,    // a site would have less than nothing
+    kAskEnteredSince = 55,  // somebody else may have entered the same
+    kAskPaidTwice = 71,     // for the same days
 };
 
 // Asks nobody and allows, except a document number that is used already, and the filling from an earlier
@@ -35,8 +37,9 @@ class TXNConfirm {
     virtual _BOConfirmType ConfirmOkToEdit(bool, bool, bool*) { return kConfirmYes; }
     virtual _BOConfirmType ConfirmOkToNew(bool, bool, bool*) { return kConfirmYes; }
 
-    // The typed number is on that transaction already, as DescribeTransaction names it.
-    virtual _BOConfirmType AllowDuplicateDocNum(const char* /*other*/) { return kConfirmNo; }
+    // The typed number is on that transaction already, as DescribeTransaction names it: the same one, entered
+    // before, or one that merely has the same number.
+    virtual _BOConfirmType AllowDuplicateDocNum(const char* /*other*/, bool /*isSame*/) { return kConfirmNo; }
     virtual _BOConfirmType AutoFillName() {
         return kConfirmNo;
     }                                                     // fill a new transaction from the name's last one?
@@ -55,7 +58,7 @@ class TXNConfirmUI : public TXNConfirm {
 
     _BOConfirmType ConfirmOkToEdit(bool alwaysAsk, bool movingOn,
                                    bool* handled) override;  // if it is reconciled
-    _BOConfirmType AllowDuplicateDocNum(const char* other) override;
+    _BOConfirmType AllowDuplicateDocNum(const char* other, bool isSame) override;
     _BOConfirmType AutoFillName() override { return GetFormWin() ? kConfirmYes : kConfirmNo; }
     void DocNumChanged(const char* given) override;
     _BOConfirmType Ask(int32_t question, const Util::TString& text) override;
@@ -66,7 +69,7 @@ class TXNConfirmUI : public TXNConfirm {
 class TXNConfirmTransInternalUI : public TXNConfirmUI {
   public:
     using TXNConfirmUI::TXNConfirmUI;
-    _BOConfirmType AllowDuplicateDocNum(const char*) override { return kConfirmYes; }
+    _BOConfirmType AllowDuplicateDocNum(const char*, bool) override { return kConfirmYes; }
     _BOConfirmType AutoFillName() override { return kConfirmNo; }
     void DocNumChanged(const char*) override {}
     _BOConfirmType Ask(int32_t, const Util::TString&) override { return kConfirmYes; }
