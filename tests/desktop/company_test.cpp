@@ -53,9 +53,10 @@ struct Company : SalesTest {
 
     static DesktopView& View() { return static_cast<DesktopView&>(GetEngineView()); }
 
+    static inline ulong time = 1'000'000'000;
+
     // It waits at the window that has the keyboard until the program looks. Without one it reaches nobody.
     static void Queue(char key, Qt::KeyboardModifiers modifiers = {}) {
-        static ulong time = 1'000'000'000;
         const int code = key == '\r' ? Qt::Key_Return : key == '\t' ? Qt::Key_Tab : std::toupper(key);
         time += 5;
         for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
@@ -68,11 +69,12 @@ struct Company : SalesTest {
         constexpr int kEvents = 40;
         for (int n = 0; n < kEvents; ++n) InputEvents::Settle();
     }
-    // Nobody pauses between the keys.
+    // Nobody pauses between the keys. "&" stands for Alt with the next one.
     static void TypeAhead(const std::string& keys) {
         InputEvents::Settle();
         ScriptThread::Step([&] {
-            for (const char key : keys) Queue(key);
+            for (size_t n = 0; n < keys.size(); ++n)
+                keys[n] == '&' ? Queue(keys[++n], Qt::AltModifier) : Queue(keys[n]);
         });
         TakeQueued();
     }
@@ -174,18 +176,60 @@ TEST_F(Company, WhatIsTypedBeforeAWindowComesUpGoesThere) {
     user.Click("Cancel");
 }
 
-// Nor does it answer the question, or record anything.
+// Nor does it answer the question. Enter, which is the last of it, would save: the line has no account yet.
 TEST_F(Company, WhatIsTypedBeforeAQuestionGoesToItsFields) {
-    for (const auto& [answer, amount] : {std::pair{"Cancel", ""}, {"Quick Add", "120.50"}}) {
+    struct Case {
+        std::string answer, amount, refusal;
+    };
+    for (const auto& [answer, amount, refusal] :
+         {Case{"Cancel", "", ""}, Case{"Quick Add", "120.50", "no item or account"}}) {
         user.Open("Write Checks");
         TypeAhead("Timber Co\t12");
         ASSERT_THAT(user.Message(), testing::HasSubstr("no name called \"Timber Co\""));
         TypeAhead("0.50\t\r");
         user.Answer(answer);
         TypeAhead("");
-        EXPECT_EQ(user.Message(), "");
+        EXPECT_THAT(user.Message(), testing::HasSubstr(refusal));
+        EXPECT_EQ(user.Message().empty(), refusal.empty());
+        if (!refusal.empty()) user.Answer("OK");
         EXPECT_EQ(user.Field("Pay to the order of"), "Timber Co");
         EXPECT_EQ(user.Field("Amount"), amount);
+        PutAllAway();
+    }
+}
+
+// He saves and goes on with the next customer, while something comes up at the quantity or at the save. So he
+// does when he begins after a while, but doesn't look at the screen.
+TEST_F(Company, WhoTypesOnAfterAMessageGetsEachInvoiceAsHeMeantIt) {
+    struct Case {
+        std::string customer, item, message, answer;
+        ulong pause;
+    };
+    for (const auto& [customer, item, message, answer, pause] :
+         {Case{"Cooper Interiors", "Pendant Lamp", "enough Pendant Lamp in stock", "OK", 0},
+          Case{"Ada Harper", "Bulb", "has credits", "No", 0},
+          Case{"Ada Harper", "Bulb", "has credits", "No", 2000}}) {
+        SCOPED_TRACE(message + " " + std::to_string(pause));
+        user.Open("invoice");
+        const std::string number = user.Field("Invoice #");
+        user.Type("Customer:Job", customer);
+        user.Cell(1, "Item", item);
+        user.ClickCell(1, "Description");
+        TypeAhead("\t12\t&s");
+        time += pause;
+        TypeAhead("Northside School\t");
+        time += pause;
+        TypeAhead("&d7/2\t");
+        ASSERT_THAT(user.Message(), testing::HasSubstr(message));
+        user.Answer(answer);
+        for (int n = 0; n < 3; ++n) TakeQueued();
+        EXPECT_EQ(user.Message(), "");
+        EXPECT_EQ(user.Field("Customer:Job"), "Northside School");
+        EXPECT_THAT(user.Field("Date"), testing::StartsWith("07/02/"));
+        PutAllAway();
+        user.Open("invoice", number);
+        EXPECT_EQ(user.Field("Customer:Job"), customer);
+        EXPECT_EQ(user.CellText(1, "Quantity"), "12");
         PutAllAway();
     }
 }

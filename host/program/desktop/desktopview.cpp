@@ -120,7 +120,7 @@ int32_t DesktopView::TextWidth(const FormObjTag* label) const {
 
 void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     ProgressView::Hide();
-    m_input.PrepareMessage();
+    m_input.PrepareMessage(*box);
     for (FormFrame* frame : ModalToShow()) frame->show();  // else it would come up over the message
     QWidget* owner = QApplication::activeModalWidget();
     const bool asksForFile = box->input != BoxInput::kNone && box->input != BoxInput::kPassword;

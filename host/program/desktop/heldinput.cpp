@@ -11,6 +11,7 @@
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/progressview.h"
 #include "host/program/desktop/takekeyboard.h"
+#include "host/screen/screenengine/view.h"
 
 namespace {
 
@@ -79,9 +80,10 @@ void HeldInput::HoldAll() {
 
 // --- What comes up ---
 
-void HeldInput::PrepareMessage() {
+void HeldInput::PrepareMessage(const OpenMessageBox& box) {
     HoldAll();
     m_ahead.Interrupt(MessageLoop::Depth(), m_held);
+    if (!box.mayLoseWork) m_ahead.GiveAnswer(m_held);
 }
 
 // Already in its own loop. Who has asked for it types into it.

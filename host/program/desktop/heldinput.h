@@ -11,13 +11,15 @@
 
 #include "host/program/desktop/typedahead.h"
 
+struct OpenMessageBox;
+
 class HeldInput : public QObject {
   public:
     HeldInput();
     // Lets one thing happen that the user did, or waits for it.
     void TakeNext();
     // Before something comes up that is dealt with first: from then on Qt drops what was typed until now.
-    void PrepareMessage();
+    void PrepareMessage(const OpenMessageBox& box);
     void PrepareWindow();
     // Afterwards: the keys still come to the window behind until the desktop gives them to this one.
     void ExpectKeys(QWidget* shown);

@@ -6,9 +6,9 @@
 #include <map>
 
 #include "host/ground/base/window.h"
+#include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
-#include "host/program/desktop/typedahead.h"
 
 namespace {
 
@@ -148,29 +148,44 @@ int MessageView::ButtonWithKey(const QKeyEvent& event) const {
     return -1;
 }
 
-// Who writes without looking answers nothing, nor does the blank or Enter behind the word, or what he types
-// for the window that he has just called with Control and a letter. Where work could be lost, no letter does.
-bool MessageView::IsWriting(const QKeyEvent& event) {
-    const bool goesOn = m_wroteAt && event.timestamp() - m_wroteAt < TypedAhead::kPause,
-               isEnd = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter ||
-                       event.key() == Qt::Key_Space || event.key() == Qt::Key_Tab,
-               isCall = event.modifiers() == Qt::ControlModifier && !isEnd;
-    const bool isWriting = IsLetter(event) ? goesOn || m_box->mayLoseWork || ButtonWithKey(event) < 0
-                                           : isCall || (goesOn && isEnd);
+// Who writes without looking answers nothing, nor does the blank or Enter behind the word, or a command of the
+// window behind. Where work could be lost, no letter does.
+bool MessageView::IsWriting(const QKeyEvent& event, bool goesOn) const {
+    constexpr int kEnds[] = {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space, Qt::Key_Tab};
+    constexpr int kOwn[] = {Qt::Key_Escape, Qt::Key_Left, Qt::Key_Right, Qt::Key_Backtab};
+    const bool hasButton = ButtonWithKey(event) >= 0;
+    if (IsLetter(event)) return goesOn || m_box->mayLoseWork || !hasButton;
+    if (std::ranges::count(kEnds, event.key())) return goesOn;
+    return !hasButton && !std::ranges::count(kOwn, event.key());
+}
+
+// What he writes waits for the window behind. A single key may have been a slip, or meant a button.
+bool MessageView::PassOn(const QKeyEvent& event) {
+    TypedAhead& ahead = static_cast<DesktopView&>(GetEngineView()).Input().Ahead();
+    const std::unique_ptr<QKeyEvent> before = std::move(m_begun);
+    const bool follows = m_wroteAt && event.timestamp() - m_wroteAt < TypedAhead::kPause;
+    const bool isWriting = IsWriting(event, follows);
     m_wroteAt = isWriting ? event.timestamp() : 0;
-    return isWriting;
+    if (!isWriting) return false;
+    if (follows && before) ahead.TakeOverlooked(*before);
+    if (follows || (ahead.IsOverlooked() && ButtonWithKey(event) < 0)) {
+        ahead.TakeOverlooked(event);
+    } else {
+        m_begun.reset(event.clone());
+    }
+    return true;
 }
 
 // Tab comes to no other place.
 bool MessageView::event(QEvent* event) {
     const bool isPress = event->type() == QEvent::KeyPress,
                isTab = isPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Tab;
-    return (isTab && m_box && IsWriting(*static_cast<QKeyEvent*>(event))) || QWidget::event(event);
+    return (isTab && m_box && PassOn(*static_cast<QKeyEvent*>(event))) || QWidget::event(event);
 }
 
 void MessageView::keyPressEvent(QKeyEvent* event) {
     NoteUserInput();
-    if (!m_box || IsHeldOnly(*event) || IsWriting(*event)) return;
+    if (!m_box || IsHeldOnly(*event) || PassOn(*event)) return;
     int count = int(m_buttons.size()), stops = count + (m_box->hasDontShowAgain ? 1 : 0);
     switch (event->key()) {
         case Qt::Key_Escape:

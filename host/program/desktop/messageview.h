@@ -1,9 +1,11 @@
 #pragma once
 // A message box. Its size follows its text; its buttons answer to Enter, Escape, arrows and their letters.
 
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QTextDocument>
 #include <QWidget>
+#include <memory>
 
 #include "host/screen/screenengine/view.h"
 
@@ -29,7 +31,8 @@ class MessageView : public QWidget {
     void LayOut();
     void LayOutButtons(int width, int top);
     int ButtonWithKey(const QKeyEvent& event) const;  // -1 none
-    bool IsWriting(const QKeyEvent& event);
+    bool IsWriting(const QKeyEvent& event, bool goesOn) const;
+    bool PassOn(const QKeyEvent& event);  // true: it answers nothing
     void Answer(int button);
     int ButtonAt(const QPoint& point) const;  // -1 none; the number of buttons: the check box
     int FocusedStop() const;
@@ -40,6 +43,7 @@ class MessageView : public QWidget {
     QRect m_signRect, m_titleRect, m_textRect, m_fieldRect, m_checkRect;
     std::vector<QRect> m_buttons;
     int m_textWidth, m_focused = 0, m_pressed = -1;
-    quint64 m_wroteAt = 0;  // 0: the last key was no writing
+    quint64 m_wroteAt = 0;               // 0: the last key was no writing
+    std::unique_ptr<QKeyEvent> m_begun;  // the key with which somebody may begin to write
     int m_bandTop = 0;      // of the grey band in which the buttons stand
 };

@@ -5,10 +5,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/messageloop.h"
 #include "host/program/desktop/fieldtraits.h"
 #include "host/program/desktop/spots.h"
+#include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/view.h"
 
@@ -17,8 +18,9 @@
 static bool IsForCommands(const QKeyEvent& key) {
     return key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
 }
-static bool IsEnter(const QKeyEvent& key) {
-    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+static bool IsEnter(const QEvent& event) {
+    const int key = event.type() == QEvent::KeyPress ? static_cast<const QKeyEvent&>(event).key() : 0;
+    return key == Qt::Key_Return || key == Qt::Key_Enter;
 }
 
 TypedAhead::Meaning TypedAhead::MeaningOf(const QKeyEvent& key) {
@@ -40,7 +42,7 @@ TypedAhead::Meaning TypedAhead::MeaningOf(const QKeyEvent& key) {
     if (IsEnter(key)) {
         const bool breaksLine = (key.modifiers() & Qt::ShiftModifier) ||
                                 (focused && focused->IsField() && TraitsOf(*focused).hasLines);
-        const bool isTab = PrefGetPrefHandle() && PrefGetPrefHandle()->GetCrIsTab();
+        const bool isTab = IsEnterTab() || (focused && focused->table && !IsListTable(focused->table));
         return breaksLine ? Meaning::kText : isTab ? Meaning::kWayOn : Meaning::kCommand;
     }
     return !key.text().isEmpty() && key.text()[0].isPrint() ? Meaning::kText : Meaning::kCommand;
@@ -75,7 +77,7 @@ void TypedAhead::Note(const QEvent& event) {
     m_act = {FrontMessageBox() ? Meaning::kCommand
              : chooses         ? Meaning::kChoice
                                : meaning,
-             TypingPlace::Now()};
+             TypingPlace::Now(), false, IsEnter(event)};
     if (Interruption* present = Present()) present->isSeen = true;
 }
 
@@ -93,6 +95,7 @@ TypedAhead::Interruption TypedAhead::Begin(int loops) const {
             CountComplaints(),
             m_act.IsTyping(),
             !isUnderWay,
+            m_act.isEnter && m_act.meaning == Meaning::kWayOn,
             {}};
 }
 
@@ -108,24 +111,53 @@ void TypedAhead::Interrupt(int loops, std::deque<HeldEvent>& held) {
     }
 }
 
-// Enter alone may answer what he expected.
+// Enter alone may answer what he expected, unless it leads him from cell to cell.
+bool TypedAhead::Interruption::IsAnswer(const QEvent& first) const {
+    return IsEnter(first) && !comesByItself && !isByEnter;
+}
+
+void TypedAhead::Interruption::Add(const QKeyEvent& key) {
+    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        auto copy = std::make_unique<QKeyEvent>(type, key.key(), key.modifiers(), key.text());
+        copy->setTimestamp(key.timestamp());
+        typed.push_back({nullptr, std::move(copy), {}, {}});
+    }
+}
+
 bool TypedAhead::Take(const QKeyEvent& key) {
     if (MeaningOf(key) == Meaning::kNothing && key.key() != Qt::Key_Alt)
         return false;  // Shift, before a letter
-    const bool isQuick = key.timestamp() - std::exchange(m_pressedAt, key.timestamp()) < kPause,
-               isText = !key.text().isEmpty() && key.text()[0].isPrint() && !IsForCommands(key);
     Interruption* last = Present();
+    // The same key once more means what he sees.
+    const bool isAgain = std::exchange(m_pressed, key.key()) == key.key();
+    const quint64 pause = last && last->isOverlooked && !isAgain ? kLongPause : kPause;
+    const bool isQuick = key.timestamp() - std::exchange(m_pressedAt, key.timestamp()) < pause,
+               isText = !key.text().isEmpty() && key.text()[0].isPrint() && !IsForCommands(key);
     if (last && !isQuick && key.key() == Qt::Key_Alt) last->isSeen = true;  // its letter follows at once
     if (!last || last->isSeen || !isQuick || key.key() == Qt::Key_Escape) return false;
-    const bool mayAnswer = IsEnter(key) && !last->comesByItself;
-    const bool goesOn = !last->typed.empty() || (last->wasTyping && !mayAnswer);
+    const bool goesOn = !last->typed.empty() || (last->wasTyping && !last->IsAnswer(key));
     if (!isText && !goesOn) return false;
-    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-        auto typed = std::make_unique<QKeyEvent>(type, key.key(), key.modifiers(), key.text());
-        typed->setTimestamp(key.timestamp());
-        last->typed.push_back({nullptr, std::move(typed), {}, {}});
-    }
+    last->Add(key);
     return true;
+}
+
+void TypedAhead::GiveAnswer(std::deque<HeldEvent>& held) {
+    std::vector<HeldEvent>& typed = m_interruptions.back().typed;
+    if (!m_interruptions.back().BeginsWithAnswer()) return;
+    held.push_back(std::move(typed.front()));
+    typed.erase(typed.begin());
+}
+
+void TypedAhead::TakeOverlooked(const QKeyEvent& key) {
+    Interruption* last = Present();
+    if (!last) return;
+    last->Add(key);
+    last->isSeen = false;
+    last->isOverlooked = true;
+}
+bool TypedAhead::IsOverlooked() {
+    const Interruption* last = Present();
+    return last && last->isOverlooked;
 }
 
 bool TypedAhead::TakeComposed(const QEvent& text) {
@@ -147,14 +179,17 @@ void TypedAhead::GiveBack(std::deque<HeldEvent>& held) {
         Interruption last = std::move(m_interruptions.back());
         m_interruptions.pop_back();
         if (!MayGoOn(last.place, last.sequel, last.complaints)) continue;
+        if (last.BeginsWithAnswer()) last.typed.erase(last.typed.begin());  // he has given it once more
         for (HeldEvent& typed : last.typed) typed.isLate = true;
         held.insert(held.begin(), std::make_move_iterator(last.typed.begin()),
                     std::make_move_iterator(last.typed.end()));
     }
 }
 
+// Something else may lie where he has clicked.
 bool TypedAhead::IsOutOfDate(const HeldEvent& held) {
-    return held.isLate && MeaningOf(*held.event) == Meaning::kCommand;
+    const QEvent::Type type = held.event->type();
+    return held.isLate && (type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick);
 }
 
 bool TypedAhead::TypeFirst(const QPointer<QObject>& target,
@@ -168,6 +203,6 @@ bool TypedAhead::TypeFirst(const QPointer<QObject>& target,
         QCoreApplication::sendEvent(target, keys[n].get());
         goesOn = boxes == CountMessageBoxes() || MayGoOn(place, Sequel::kChange, complaints);
     }
-    m_act = {outer.meaning, TypingPlace::Now(), outer.isDone};
+    m_act = {outer.meaning, TypingPlace::Now(), outer.isDone, outer.isEnter};
     return goesOn;
 }

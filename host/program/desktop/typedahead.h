@@ -1,7 +1,8 @@
 #pragma once
-// What somebody types before he can know of a message, or of a window that opens by itself. It answers
-// neither: it waits until that is dealt with and goes where it was meant for, up to the first key that does
-// more than to write. It is dropped when he was refused, or is led to a field where something is wrong.
+// What somebody types before he can know of a message, or of a window that opens by itself, or although it
+// stands there. It answers neither: it waits until that is dealt with, and then all of it counts in its order,
+// saves and other commands too. It is dropped when he was refused, or is led to a field where something is
+// wrong.
 
 #include <QEvent>
 #include <QPointF>
@@ -26,6 +27,7 @@ struct HeldEvent {
 class TypedAhead {
   public:
     static constexpr quint64 kPause = 400;  // milliseconds: who types without one hasn't looked up
+    static constexpr quint64 kLongPause = 1000;  // of who has written on although a message stood there
 
     void Note(const QEvent& event);  // just before the windows hear of it
     void NoteDone() { m_act.isDone = true; }
@@ -33,8 +35,11 @@ class TypedAhead {
 
     // Something comes up while so many loops run, and again when it is answered by the same work.
     void Interrupt(int loops, std::deque<HeldEvent>& held);
+    void GiveAnswer(std::deque<HeldEvent>& held);  // an Enter with which he has answered before it came up
     bool Take(const QKeyEvent& key);             // true: it was typed on, and waits
     bool TakeComposed(const QEvent& text);       // the same with letters that an input method makes of keys
+    void TakeOverlooked(const QKeyEvent& key);   // it came to the message, but is none of its answers
+    bool IsOverlooked();                         // something has come to it so
     void GiveBack(std::deque<HeldEvent>& held);  // when the work is done
     static bool IsOutOfDate(const HeldEvent& held);
 
@@ -47,7 +52,7 @@ class TypedAhead {
     struct Act {
         Meaning meaning = Meaning::kNothing;
         TypingPlace place;
-        bool isDone = false;
+        bool isDone = false, isEnter = false;
         bool IsTyping() const { return meaning == Meaning::kText || meaning == Meaning::kWayOn; }
     };
     // Where he has to be for going on: with something new in the same field, in another one, or still there.
@@ -58,8 +63,13 @@ class TypedAhead {
         Sequel sequel;
         uint64_t complaints;
         bool wasTyping, comesByItself;  // as news of what others do
+        bool isByEnter;                 // with which he goes from cell to cell
         std::vector<HeldEvent> typed;
-        bool isSeen = false;
+        bool isSeen = false, isOverlooked = false;
+
+        bool IsAnswer(const QEvent& first) const;
+        bool BeginsWithAnswer() const { return !typed.empty() && IsAnswer(*typed.front().event); }
+        void Add(const QKeyEvent& key);
     };
     static Meaning MeaningOf(const QEvent& event);
     static Meaning MeaningOf(const QKeyEvent& key);
@@ -70,4 +80,5 @@ class TypedAhead {
     Act m_act;
     std::vector<Interruption> m_interruptions;
     quint64 m_pressedAt = 0;  // the last key
+    int m_pressed = 0;
 };

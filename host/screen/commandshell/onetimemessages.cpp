@@ -47,6 +47,7 @@ int32_t OneTimeMessage(HINSTANCE, int32_t id, HWND, const char* text, const char
     if (detail && *detail) box.text += Util::TString("\n\n") + detail;
     for (const HostMessageBox::Button& button : message.buttons) box.buttons.push_back(button.caption);
     box.defaultButton = message.mainButton;
+    box.mayLoseWork = message.mayLoseWork;
     auto escape = std::ranges::find(message.buttons, kOneTimeCancel, &HostMessageBox::Button::answer);
     if (escape == message.buttons.end())
         escape = std::ranges::find(message.buttons, kOneTimeNo, &HostMessageBox::Button::answer);

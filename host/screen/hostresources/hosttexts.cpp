@@ -21,6 +21,7 @@ HostMessageBox FindBox(int16_t list, int32_t number, int32_t okAnswer) {
     box.title = message.Text("title").c_str();
     box.text = message.value.c_str();
     box.remembersNo = message.Number("remembersNo") != 0;
+    box.mayLoseWork = message.Number("mayLoseWork") != 0;
     if (const ResourceNode* buttons = message.Find("buttons")) {
         for (const ResourceNode& button : buttons->children) {
             int32_t answer = 0;
