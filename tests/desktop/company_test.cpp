@@ -178,20 +178,20 @@ TEST_F(Company, WhatIsTypedBeforeAWindowComesUpGoesThere) {
 
 // Nor does it answer the question. Enter, which is the last of it, would save: the line has no account yet.
 TEST_F(Company, WhatIsTypedBeforeAQuestionGoesToItsFields) {
+    constexpr char kNoAccount[] =
+        "The line with the amount 120.50 has no item or account. Choose one, or delete the line.";
     struct Case {
         std::string answer, amount, refusal;
     };
     for (const auto& [answer, amount, refusal] :
-         {Case{"Cancel", "", ""}, Case{"Quick Add", "120.50", "no item or account"}}) {
+         {Case{"Cancel", "", ""}, Case{"Quick Add", "120.50", kNoAccount}}) {
         user.Open("Write Checks");
         TypeAhead("Timber Co\t12");
         ASSERT_THAT(user.Message(), testing::HasSubstr("no name called \"Timber Co\""));
         TypeAhead("0.50\t\r");
         user.Answer(answer);
         TypeAhead("");
-        EXPECT_THAT(user.Message(), testing::HasSubstr(refusal));
-        EXPECT_EQ(user.Message().empty(), refusal.empty());
-        if (!refusal.empty()) user.Answer("OK");
+        EXPECT_EQ(user.Message(), refusal);
         EXPECT_EQ(user.Field("Pay to the order of"), "Timber Co");
         EXPECT_EQ(user.Field("Amount"), amount);
         PutAllAway();
@@ -232,6 +232,26 @@ TEST_F(Company, WhoTypesOnAfterAMessageGetsEachInvoiceAsHeMeantIt) {
         EXPECT_EQ(user.CellText(1, "Quantity"), "12");
         PutAllAway();
     }
+}
+
+// The cursor is led to the empty cell, and the next name would fill it.
+TEST_F(Company, WhatIsTypedAfterASaveThatIsRefusedGoesNowhere) {
+    user.Open("Custom Fields");
+    user.Click("New");
+    user.Type("Name", "Colour");
+    user.Click("Must be filled in on every line or sale");
+    user.Click("Save");
+    user.Close();
+    user.Open("invoice");
+    user.Cell(1, "Item", "Bulb");
+    user.Type("Customer:Job", "Cooper Interiors");
+    TypeAhead("&sBlue\t&s");
+    ASSERT_THAT(user.Message(), testing::HasSubstr("wants Colour on every line"));
+    user.Answer("OK");
+    TakeQueued();
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(user.CellText(1, "Colour"), "");
+    PutAllAway();
 }
 
 // Somebody else has saved something, and the next Enter was meant for the window.

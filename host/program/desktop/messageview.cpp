@@ -148,8 +148,8 @@ int MessageView::ButtonWithKey(const QKeyEvent& event) const {
     return -1;
 }
 
-// Who writes without looking answers nothing, nor does the blank or Enter behind the word, or a command of the
-// window behind. Where work could be lost, no letter does.
+// Who writes without looking answers nothing, nor does the blank or Enter behind the word, or a command of
+// the window behind. Where work could be lost, no letter does.
 bool MessageView::IsWriting(const QKeyEvent& event, bool goesOn) const {
     constexpr int kEnds[] = {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space, Qt::Key_Tab};
     constexpr int kOwn[] = {Qt::Key_Escape, Qt::Key_Left, Qt::Key_Right, Qt::Key_Backtab};

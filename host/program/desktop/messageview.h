@@ -45,5 +45,5 @@ class MessageView : public QWidget {
     int m_textWidth, m_focused = 0, m_pressed = -1;
     quint64 m_wroteAt = 0;               // 0: the last key was no writing
     std::unique_ptr<QKeyEvent> m_begun;  // the key with which somebody may begin to write
-    int m_bandTop = 0;      // of the grey band in which the buttons stand
+    int m_bandTop = 0;                   // of the grey band in which the buttons stand
 };

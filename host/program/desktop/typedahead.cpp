@@ -77,22 +77,22 @@ void TypedAhead::Note(const QEvent& event) {
     m_act = {FrontMessageBox() ? Meaning::kCommand
              : chooses         ? Meaning::kChoice
                                : meaning,
-             TypingPlace::Now(), false, IsEnter(event)};
+             TypingPlace::Now(), false, IsEnter(event), CountComplaints()};
     if (Interruption* present = Present()) present->isSeen = true;
 }
 
 // A command may have its work done when the key is long up.
 TypedAhead::Interruption TypedAhead::Begin(int loops) const {
     const bool isInField = m_act.meaning == Meaning::kText || m_act.meaning == Meaning::kChoice;
-    Sequel sequel = isInField ? Sequel::kChange : Sequel::kMove;
+    const bool isCommand = m_act.meaning == Meaning::kCommand;
+    Sequel sequel = isInField ? Sequel::kChange : isCommand ? Sequel::kSave : Sequel::kMove;
     TypingPlace now = TypingPlace::Now();
-    const bool isUnderWay =
-        !m_act.isDone || (m_act.meaning == Meaning::kCommand && now.IsSameField(m_act.place));
+    const bool isUnderWay = !m_act.isDone || (isCommand && now.IsSameField(m_act.place));
     if (!isUnderWay) sequel = Sequel::kStay;
     return {loops,
             isUnderWay ? m_act.place : std::move(now),
             sequel,
-            CountComplaints(),
+            m_act.complaints,
             m_act.IsTyping(),
             !isUnderWay,
             m_act.isEnter && m_act.meaning == Meaning::kWayOn,
@@ -103,7 +103,8 @@ void TypedAhead::Interrupt(int loops, std::deque<HeldEvent>& held) {
     if (m_interruptions.empty() || m_interruptions.back().loops < loops)
         m_interruptions.push_back(Begin(loops));
     Interruption& last = m_interruptions.back();
-    last.isSeen = false;
+    last.DropAnswer();
+    last.isSeen = last.isOverlooked = false;
     for (HeldEvent& each : std::exchange(held, {})) {
         // Of the key or click that is being dealt with, as its release.
         const bool isRest = last.typed.empty() && MeaningOf(*each.event) == Meaning::kNothing;
@@ -114,6 +115,10 @@ void TypedAhead::Interrupt(int loops, std::deque<HeldEvent>& held) {
 // Enter alone may answer what he expected, unless it leads him from cell to cell.
 bool TypedAhead::Interruption::IsAnswer(const QEvent& first) const {
     return IsEnter(first) && !comesByItself && !isByEnter;
+}
+
+void TypedAhead::Interruption::DropAnswer() {
+    if (BeginsWithAnswer()) typed.erase(typed.begin());
 }
 
 void TypedAhead::Interruption::Add(const QKeyEvent& key) {
@@ -171,7 +176,9 @@ bool TypedAhead::TakeComposed(const QEvent& text) {
 bool TypedAhead::MayGoOn(const TypingPlace& from, Sequel sequel, uint64_t complaints) {
     const TypingPlace now = TypingPlace::Now();
     if (complaints != CountComplaints()) return false;
-    return sequel == Sequel::kChange ? now != from : now.IsSameField(from) == (sequel == Sequel::kStay);
+    if (sequel == Sequel::kChange) return now != from;
+    const bool isEmptied = sequel == Sequel::kSave && now.text.empty() && !from.text.empty();
+    return isEmptied || now.IsSameField(from) == (sequel == Sequel::kStay);
 }
 
 void TypedAhead::GiveBack(std::deque<HeldEvent>& held) {
@@ -179,7 +186,7 @@ void TypedAhead::GiveBack(std::deque<HeldEvent>& held) {
         Interruption last = std::move(m_interruptions.back());
         m_interruptions.pop_back();
         if (!MayGoOn(last.place, last.sequel, last.complaints)) continue;
-        if (last.BeginsWithAnswer()) last.typed.erase(last.typed.begin());  // he has given it once more
+        last.DropAnswer();
         for (HeldEvent& typed : last.typed) typed.isLate = true;
         held.insert(held.begin(), std::make_move_iterator(last.typed.begin()),
                     std::make_move_iterator(last.typed.end()));
@@ -198,11 +205,11 @@ bool TypedAhead::TypeFirst(const QPointer<QObject>& target,
     bool goesOn = true;
     for (size_t n = 0; n < keys.size() && target && goesOn; ++n) {
         const uint64_t boxes = CountMessageBoxes(), complaints = CountComplaints();
-        m_act = {Meaning::kText, TypingPlace::Now()};
+        m_act = {Meaning::kText, TypingPlace::Now(), false, false, complaints};
         const TypingPlace place = m_act.place;
         QCoreApplication::sendEvent(target, keys[n].get());
         goesOn = boxes == CountMessageBoxes() || MayGoOn(place, Sequel::kChange, complaints);
     }
-    m_act = {outer.meaning, TypingPlace::Now(), outer.isDone, outer.isEnter};
+    m_act = {outer.meaning, TypingPlace::Now(), outer.isDone, outer.isEnter, CountComplaints()};
     return goesOn;
 }

@@ -1,8 +1,8 @@
 #pragma once
 // What somebody types before he can know of a message, or of a window that opens by itself, or although it
-// stands there. It answers neither: it waits until that is dealt with, and then all of it counts in its order,
-// saves and other commands too. It is dropped when he was refused, or is led to a field where something is
-// wrong.
+// stands there. It answers neither: it waits until that is dealt with, and then all of it counts in its
+// order, saves and other commands too. It is dropped when he was refused, or is led to a field where
+// something is wrong.
 
 #include <QEvent>
 #include <QPointF>
@@ -26,7 +26,7 @@ struct HeldEvent {
 
 class TypedAhead {
   public:
-    static constexpr quint64 kPause = 400;  // milliseconds: who types without one hasn't looked up
+    static constexpr quint64 kPause = 400;       // milliseconds: who types without one hasn't looked up
     static constexpr quint64 kLongPause = 1000;  // of who has written on although a message stood there
 
     void Note(const QEvent& event);  // just before the windows hear of it
@@ -36,11 +36,11 @@ class TypedAhead {
     // Something comes up while so many loops run, and again when it is answered by the same work.
     void Interrupt(int loops, std::deque<HeldEvent>& held);
     void GiveAnswer(std::deque<HeldEvent>& held);  // an Enter with which he has answered before it came up
-    bool Take(const QKeyEvent& key);             // true: it was typed on, and waits
-    bool TakeComposed(const QEvent& text);       // the same with letters that an input method makes of keys
-    void TakeOverlooked(const QKeyEvent& key);   // it came to the message, but is none of its answers
-    bool IsOverlooked();                         // something has come to it so
-    void GiveBack(std::deque<HeldEvent>& held);  // when the work is done
+    bool Take(const QKeyEvent& key);               // true: it was typed on, and waits
+    bool TakeComposed(const QEvent& text);         // the same with letters that an input method makes of keys
+    void TakeOverlooked(const QKeyEvent& key);     // it came to the message, but is none of its answers
+    bool IsOverlooked();                           // something has come to it so
+    void GiveBack(std::deque<HeldEvent>& held);    // when the work is done
     static bool IsOutOfDate(const HeldEvent& held);
 
     // Keys that had to wait, before what the user does just now. False: he was told that he can't go on.
@@ -53,10 +53,12 @@ class TypedAhead {
         Meaning meaning = Meaning::kNothing;
         TypingPlace place;
         bool isDone = false, isEnter = false;
+        uint64_t complaints = 0;  // before it: a refusal may be told after the work
         bool IsTyping() const { return meaning == Meaning::kText || meaning == Meaning::kWayOn; }
     };
-    // Where he has to be for going on: with something new in the same field, in another one, or still there.
-    enum class Sequel { kChange, kMove, kStay };
+    // Where he has to be for going on: with something new in the same field, in another one, there or in the
+    // same one that a save has emptied, or still there.
+    enum class Sequel { kChange, kMove, kSave, kStay };
     struct Interruption {
         int loops;
         TypingPlace place;
@@ -69,6 +71,7 @@ class TypedAhead {
 
         bool IsAnswer(const QEvent& first) const;
         bool BeginsWithAnswer() const { return !typed.empty() && IsAnswer(*typed.front().event); }
+        void DropAnswer();  // he has given it once more
         void Add(const QKeyEvent& key);
     };
     static Meaning MeaningOf(const QEvent& event);

@@ -241,13 +241,16 @@ static uint64_t g_complaints = 0;
 uint64_t CountComplaints() {
     return g_complaints;
 }
+void NoteComplaint() {
+    ++g_complaints;
+}
 
 void FormWinWarnMsg(HINSTANCE module, FormWinTag* window, int16_t obj, int16_t list, MsgText text) {
     MessageContextContainer(__FILE__, __LINE__, __func__)
         .KXMSG_MessageO(module, FormWinGetWindow(window), kIconWarning, kButtonsOk, list, "", text);
     // Nothing is stored on the way: the value may be the very one that the warning is about.
     if (!obj) return;
-    ++g_complaints;
+    NoteComplaint();
     FormMgrSelectObj(ManagerOf(window), obj, 0, 2);
 }
 

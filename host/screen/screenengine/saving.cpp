@@ -4,6 +4,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/messages.h"
 
 namespace {
@@ -60,6 +61,12 @@ bool Record(FormWinTag* window, FormMgrTag* speaker, int16_t code) {
     return isSaved && !HasKeptEdits(window);
 }
 
+// The cursor may have been led to what is missing: who has typed on meant another transaction.
+SaveOutcome OutcomeOf(bool isSaved) {
+    if (!isSaved) NoteComplaint();
+    return isSaved ? SaveOutcome::kSaved : SaveOutcome::kStays;
+}
+
 FormQueryCloseActionType AskUser(const RecordQuestion& question) {
     RecordQuestion asked =
         question.list ? question : RecordQuestion{GetKXWinInstance(), kTextsQuestions, 1, 2};
@@ -86,8 +93,7 @@ SaveOutcome AskAndRecord(FormWinTag* window, FormMgrTag* speaker, int16_t code, 
         return SaveOutcome::kDropped;
     }
     // What was typed last may be a name that isn't there, or no date: nothing is recorded without it.
-    if (!StoreAllTyped(window)) return SaveOutcome::kStays;
-    return Record(window, speaker, code) ? SaveOutcome::kSaved : SaveOutcome::kStays;
+    return OutcomeOf(StoreAllTyped(window) && Record(window, speaker, code));
 }
 
 // What is being typed when a window is cancelled: a transaction keeps what is valid, and the rest until it is
@@ -118,7 +124,7 @@ SaveOutcome SaveWithoutAsking(FormWinTag* window, int16_t code) {
     if (!StoreAllTyped(window)) return SaveOutcome::kStays;
     FormMgrTag* speaker = FindEdited(window->manager);
     if (!speaker) return SaveOutcome::kNothingToSave;
-    return Record(window, speaker, code) ? SaveOutcome::kSaved : SaveOutcome::kStays;
+    return OutcomeOf(Record(window, speaker, code));
 }
 
 bool SaveAndClose(FormWinTag* window, int16_t code, int16_t button) {
