@@ -57,12 +57,16 @@ struct Company : SalesTest {
 
     // It waits at the window that has the keyboard until the program looks. Without one it reaches nobody.
     static void Queue(char key, Qt::KeyboardModifiers modifiers = {}) {
-        const int code = key == '\r' ? Qt::Key_Return : key == '\t' ? Qt::Key_Tab : std::toupper(key);
+        if (std::isupper(key)) Queue(0, Qt::ShiftModifier);
+        const int code = key == '\r'   ? Qt::Key_Return
+                         : key == '\t' ? Qt::Key_Tab
+                         : key         ? std::toupper(key)
+                                       : int(Qt::Key_Shift);
         time += 5;
         for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
             if (QWindow* window = QGuiApplication::focusWindow())
                 QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
-                    window, time, type, code, modifiers, QString(key), false, 1);
+                    window, time, type, code, modifiers, key ? QString(key) : QString(), false, 1);
         }
     }
     static void TakeQueued() {

@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QThread>
+#include <algorithm>
 #include <utility>
 
 #include "host/ground/base/messageloop.h"
@@ -46,6 +47,10 @@ QWindow* WindowOfKeys() {
 
 bool IsKey(const QEvent& event) {
     return event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease;
+}
+
+bool IsPressedKey(const HeldEvent& held) {
+    return held.event->type() == QEvent::KeyPress;
 }
 
 }  // namespace
@@ -123,7 +128,7 @@ bool HeldInput::ComesTooLate(QObject* receiver, QEvent* event) {
 // --- One after the other ---
 
 void HeldInput::Deliver(const HeldEvent& held) {
-    m_delivered = held.event.get();
+    m_delivered = held.isBehind && !held.isLate ? nullptr : held.event.get();
     if (held.event->type() == QEvent::InputMethod) {
         if (QObject* listener = QGuiApplication::focusObject())
             QCoreApplication::sendEvent(listener, held.event.get());
@@ -201,10 +206,14 @@ bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     // What is modal tells so just before it goes.
     if (event->type() == QEvent::WindowUnblocked && receiver == WindowOfKeys()) TakeKeyboard(*WindowOfKeys());
     const bool isPress = receiver->isWindowType() && event->type() == QEvent::KeyPress,
-               isNew = isPress && std::exchange(m_delivered, nullptr) != event;
-    if (isNew && m_ahead.Take(static_cast<const QKeyEvent&>(*event))) return true;
+               isNew = isPress && std::exchange(m_delivered, nullptr) != event,
+               isBehind = isNew && std::ranges::any_of(m_held, IsPressedKey);
+    if (isNew && !isBehind && m_ahead.Take(static_cast<const QKeyEvent&>(*event))) return true;
     if (event->type() == QEvent::InputMethod && m_ahead.TakeComposed(*event)) return true;
-    if (ComesTooLate(receiver, event) || HoldBack(receiver, event)) return true;
+    if (ComesTooLate(receiver, event) || HoldBack(receiver, event)) {
+        if (isBehind) m_held.back().isBehind = true;
+        return true;
+    }
     if (receiver->isWindowType() || event->type() == QEvent::Shortcut) m_ahead.Note(*event);
     return false;
 }

@@ -106,6 +106,8 @@ void TypedAhead::Interrupt(int loops, std::deque<HeldEvent>& held) {
     last.DropAnswer();
     last.isSeen = last.isOverlooked = false;
     for (HeldEvent& each : std::exchange(held, {})) {
+        if (each.event->type() == QEvent::KeyPress)
+            m_pressedAt = std::max(m_pressedAt, static_cast<QKeyEvent&>(*each.event).timestamp());
         // Of the key or click that is being dealt with, as its release.
         const bool isRest = last.typed.empty() && MeaningOf(*each.event) == Meaning::kNothing;
         if (!isRest) last.typed.push_back(std::move(each));

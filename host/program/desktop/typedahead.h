@@ -22,6 +22,7 @@ struct HeldEvent {
     std::unique_ptr<QEvent> event;
     QPointF place, onScreen;  // of the mouse
     bool isLate = false;      // something has come up in between
+    bool isBehind = false;    // another key waited already when it came: it is looked at after that one
 };
 
 class TypedAhead {
