@@ -31,6 +31,7 @@
 #include "src/edit/neighbours.h"
 #include "src/edit/sourceaccount.h"
 #include "src/edit/tedit.h"
+#include "src/edit/teditutl.h"
 #include "src/edit/transactionsubform.h"
 #include "src/edit/transactionwindows.h"
 #include "src/edit/validation.h"
@@ -239,6 +240,25 @@ bool CPurchaseStack::OnGetData() {
         m_begun = IsFilledBeforehand(view) ? TVIEW_ANY : view;
     SetView(view);
     return CStack::OnGetData();
+}
+
+FormSaveReturnType CPurchaseStack::OnSave(int16_t button) {
+    const bool isNew = !GetTransaction()->GetRecNum();
+    const FormSaveReturnType result = CStack::OnSave(button);
+    if (result == kOk && isNew) BeginNextWith(GetTransaction()->GetAccount());
+    return result;
+}
+
+// Whoever enters a card's statement stays with that card, also where a refund is followed by a purchase. What
+// the tab of the next kind has from earlier gives way.
+void CPurchaseStack::BeginNextWith(const CAccnt& account) {
+    const PurchaseTab* next = RowOfTab(GetCreateTabID());
+    if (!next || next->view == GetTransaction()->GetTViewType()) return;
+    RememberSourceAccnt(account, next->view);
+    if (TEditTag* edit = GetTEditHandleForView(nullptr, next->view)) {
+        edit->t->GetTarget(0)->SetAccnt(CAccnt());
+        TEditResetOldT(edit);
+    }
 }
 
 void CPurchaseStack::OnRestarted() {

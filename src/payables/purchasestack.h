@@ -93,6 +93,7 @@ class CPurchaseStack : public CStack {
     // --- Its window ---
     bool OnCreate(FormWinTag* window, int64_t data) override;
     bool OnGetData() override;
+    FormSaveReturnType OnSave(int16_t button) override;
     void OnRestarted() override;
     int32_t OnUndo() override;
     void SetWindowTitle() override;
@@ -148,6 +149,7 @@ class CPurchaseStack : public CStack {
     bool IsFilledBeforehand(TViewType view);
     TViewType ViewToShow(TxnRecordIDType asked);
     bool HasSourceAccount();
+    void BeginNextWith(const CAccnt& account);
     HRESULT PrintLocked(const PrintSteps& steps);
 
     const Look m_look;

@@ -140,7 +140,7 @@ void CReceivePaymentsForm::Notify(const CNotifyKxmsHunting*) {
 void CReceivePaymentsForm::OnDataChanged(int16_t objId) {
     if (objId == kReceivables) m_arAccount = Payment().GetAccount();
     if (objId == kRate) Payment().GetCurrencyHelper()->Update();
-    if (objId == kDate) UpdateTableUI();
+    if (objId == kDate || objId == kAmount) UpdateTableUI();
     if (objId == kNumber) Payment().SetUserHasModified(true);
     if (objId == kCustomer) Later([this] { ExplainEmptyTable(); });
 }

@@ -70,6 +70,19 @@ TEST_F(ChoiceTest, ARadioButtonTakesOverFromTheOthers) {
     user.Expect("Last Year", "Yes");
 }
 
+TEST_F(ChoiceTest, TabComesToTheMarkedAnswerAndPassesTheOthers) {
+    user.Click("Last Year");
+    const auto tab = [this](bool backward) {
+        ScriptThread::Step([=, this] { Input::MoveFocus(form.window, backward); });
+        return FormMgrGetCurObj(form.window->manager);
+    };
+    EXPECT_EQ(tab(false), 3);
+    EXPECT_EQ(tab(true), 2);
+    EXPECT_EQ(tab(true), 1);
+    EXPECT_EQ(tab(true), 64);
+    EXPECT_EQ(tab(false), 2);
+}
+
 TEST_F(ChoiceTest, AChoiceStoresItsNumber) {
     user.Expect("Bank", "First Bank");
     user.Choose("Bank", "Second Bank");

@@ -49,7 +49,9 @@ void CInvoiceTxItem::Compute() {
 // there.
 void CInvoiceTxItem::RegainPayment() {
     if (!IsGTZero(m_gaveWay)) return;  // what is left is a sum of all rows
-    const bool takesAll = m_list->m_payer.AmountFollowsRows();
+    const bool takesAll = m_list->m_payer.AmountFollowsRows(),
+               wasTooLate = m_chosen.Has("GetSuggestedDiscount") && IsZero(discount);
+    if (takesAll && wasTooLate) return;  // a check doesn't grow with its date
     const BalType free = IsChosen() ? GetFree() - payment : m_list->GetUnapplied(),
                   back = takesAll ? m_gaveWay : std::min(m_gaveWay, free);
     if (!IsGTZero(back)) return;
@@ -213,11 +215,15 @@ HRESULT CInvoiceTxItem::ValidateLineDiscount(const BalType& amount) const {
 }
 
 HRESULT CInvoiceTxItem::SetLineDiscount(const BalType& typed, CBFunctor0) {
-    return Edit([this, amount = Qnty2Bal(typed)] {
+    return TakeDiscount(Qnty2Bal(typed), false);
+}
+
+HRESULT CInvoiceTxItem::TakeDiscount(const BalType& amount, bool isSuggested) {
+    return Edit([&] {
         HRESULT refused = ValidateLineDiscount(amount);
         if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
         if (FAILED(refused)) return refused;
-        if (amount != discount) m_chosen.Remove("GetSuggestedDiscount");
+        if (amount != discount && !isSuggested) m_chosen.Remove("GetSuggestedDiscount");
         discount = amount;
         m_discountWithoutMoney = {};
         Changed();
@@ -243,6 +249,7 @@ HRESULT CInvoiceTxItem::TakeUpCredits() {
         HRESULT refused = ValidateCreditsApplied(std::max(CreditsOfLinks(), BalType_ZERO_DOLLAR));
         if (SUCCEEDED(refused)) refused = LockRow();
         if (FAILED(refused)) return refused;
+        if (std::max(CreditsOfLinks(), BalType_ZERO_DOLLAR) != creditsApplied) m_chosen.Add("GetCredits");
         m_list->m_credits.Recount();
         Changed();
         return kOk;

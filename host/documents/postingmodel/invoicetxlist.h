@@ -117,6 +117,7 @@ class CInvoiceTxItem {
     template <class Change>
     HRESULT Edit(Change change);
     HRESULT Pay(const BalType& amount);
+    HRESULT TakeDiscount(const BalType& amount, bool isSuggested);
     void FitInto(BalType& left);
     void FitDiscount(const BalType& left);
     BalType GetFree() const;  // of the payer's money: what nobody has chosen for another row
@@ -229,6 +230,9 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     void TakeOff();
     void SpreadRest();
     void Propose();
+    void ProposeCredits();
+    void TakeBackCredits();
+    void GiveCredits(std::vector<ARCreditItem*> credits);
 
     ChargePayer& m_payer;
     Source m_source;

@@ -75,7 +75,9 @@ std::vector<SubFormTag*> AllSubForms(const FormMgrTag* manager);     // with all
 FormObjTag* FocusedObject(FormWinTag* window);  // in whichever sub-form it lies
 bool CanTakeFocus(const FormObjTag* object);
 std::vector<FormObjTag*> FocusChain(const FormWinTag* window);  // in the order of Tab
-void SetFocused(FormWinTag* window, FormObjTag* object);        // tells nobody
+// Who comes `from` elsewhere to one of several answers begins on the marked one; all else is where he begins.
+FormObjTag* WhereToBegin(FormObjTag* object, const FormObjTag* from = nullptr);
+void SetFocused(FormWinTag* window, FormObjTag* object);  // tells nobody
 // Leaves the focused object and gives the focus to another; null: to none. False: the present one refused.
 bool MoveFocusTo(FormWinTag* window, FormObjTag* object, StoreMode mode = {});
 

@@ -119,7 +119,7 @@ void FormMgrSelectFirstObj(FormMgrTag* manager, int validate, int focusKind) {
         std::vector<FormObjTag*> chain = FocusChain(manager->window);
         first = chain.empty() ? nullptr : chain.front();
     }
-    FormObjSetFocus(first, validate, focusKind);
+    FormObjSetFocus(WhereToBegin(first), validate, focusKind);
 }
 void FormMgrShowObj(FormMgrTag* manager, int16_t obj) {
     FormObjShow(FindObject(manager, obj));

@@ -213,7 +213,7 @@ bool MoveFocus(FormWinTag* window, bool backward) {
     if (place != chain.end()) std::rotate(chain.begin(), place + 1, chain.end());
     for (FormObjTag* next : chain) {
         if (!CanTakeFocus(next)) continue;  // leaving the field before may have changed it
-        if (!Focus(next)) return false;
+        if (!Focus(WhereToBegin(next, present))) return false;
         if (!next->table || EnterTable(next->table, backward)) return true;
     }
     return false;

@@ -161,6 +161,25 @@ std::vector<FormObjTag*> FocusChain(const FormWinTag* window) {
     return chain;
 }
 
+// The answers to one question stand side by side, and each has a value of its own.
+FormObjTag* WhereToBegin(FormObjTag* object, const FormObjTag* from) {
+    if (!object || object->type != ObjectType::kRadio) return object;
+    std::vector<FormObjTag*> answers;
+    for (FormObjTag* each : FocusChain(object->manager->window)) {
+        const bool isRadio = each->type == ObjectType::kRadio;
+        const auto hasItsValue = [each](const FormObjTag* other) {
+            return other->look->Number("value") == each->look->Number("value");
+        };
+        if (!isRadio || std::ranges::any_of(answers, hasItsValue)) {
+            if (std::ranges::count(answers, object)) break;
+            answers.clear();
+        }
+        if (isRadio) answers.push_back(each);
+    }
+    const auto marked = std::ranges::find_if(answers, &FormObjTag::isChecked);
+    return marked == answers.end() || std::ranges::count(answers, from) ? object : *marked;
+}
+
 FormObjTag* FocusedObject(FormWinTag* window) {
     return window ? window->manager->current : nullptr;
 }

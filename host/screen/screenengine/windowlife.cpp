@@ -133,6 +133,7 @@ void GiveFocus(FormWinTag* window, FormObjTag* first, bool keepFocus) {
     if (keepFocus && present && CanTakeFocus(present)) return;
     std::vector<FormObjTag*> chain = FocusChain(window);
     if (!first || !CanTakeFocus(first)) first = chain.empty() ? nullptr : chain.front();
+    first = WhereToBegin(first);
     if (present == first) return;
     SetFocused(window, first);
     if (window->stage == FormWinTag::kOpen) TellFocus(window);
