@@ -244,18 +244,18 @@ bool CPurchaseStack::OnGetData() {
 
 FormSaveReturnType CPurchaseStack::OnSave(int16_t button) {
     const bool isNew = !GetTransaction()->GetRecNum();
+    const TViewType begunAs = GetTransaction()->GetTEditHandle()->savedView;
     const FormSaveReturnType result = CStack::OnSave(button);
-    if (result == kOk && isNew) BeginNextWith(GetTransaction()->GetAccount());
+    const bool wasSwitched = begunAs != TVIEW_ANY && begunAs != GetTransaction()->GetTViewType();
+    if (result == kOk && isNew && wasSwitched) BeginNextWith(GetTransaction()->GetAccount(), begunAs);
     return result;
 }
 
-// Whoever enters a card's statement stays with that card, also where a refund is followed by a purchase. What
-// the tab of the next kind has from earlier gives way.
-void CPurchaseStack::BeginNextWith(const CAccnt& account) {
-    const PurchaseTab* next = RowOfTab(GetCreateTabID());
-    if (!next || next->view == GetTransaction()->GetTViewType()) return;
-    RememberSourceAccnt(account, next->view);
-    if (TEditTag* edit = GetTEditHandleForView(nullptr, next->view)) {
+// Whoever enters a card's statement stays with that card, also where a purchase has become a refund. What the
+// tab of the next one has from earlier gives way.
+void CPurchaseStack::BeginNextWith(const CAccnt& account, TViewType view) {
+    RememberSourceAccnt(account, view);
+    if (TEditTag* edit = GetTEditHandleForView(nullptr, view)) {
         edit->t->GetTarget(0)->SetAccnt(CAccnt());
         TEditResetOldT(edit);
     }

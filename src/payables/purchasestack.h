@@ -149,7 +149,7 @@ class CPurchaseStack : public CStack {
     bool IsFilledBeforehand(TViewType view);
     TViewType ViewToShow(TxnRecordIDType asked);
     bool HasSourceAccount();
-    void BeginNextWith(const CAccnt& account);
+    void BeginNextWith(const CAccnt& account, TViewType view);
     HRESULT PrintLocked(const PrintSteps& steps);
 
     const Look m_look;
