@@ -158,10 +158,18 @@ bool PrepareRecord(FormWinTag* window, const Request& request) {
     return true;
 }
 
+// A receipt that is opened as a bill isn't.
+bool Shows(FormWinTag* window, const Request& request) {
+    TxnRecordIDType shown;
+    FormWinGetRecNoAndTxnView(window, &shown.recNum, &shown.view);
+    return shown.recNum && shown.recNum == request.recNum &&
+           (shown.view == request.view || !request.original);
+}
+
 HWND UseAgain(HWND handle, const Request& request) {
     FormWinTag* window = FormWinHandleFromWindow(handle);
     if (TEditIsWindowHidden(handle)) TEditUnhideWindow(handle);
-    if (request.recNum && FormWinGetRecNo(window) == request.recNum) {
+    if (Shows(window, request)) {
         ChooseWindow(handle);
         return handle;
     }

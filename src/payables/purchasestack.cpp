@@ -230,22 +230,31 @@ TViewType CPurchaseStack::ViewToShow(TxnRecordIDType asked) {
     return stored == TVIEW_ANY ? asked.view : stored;
 }
 
+// It is the same one, on another tab or saved meanwhile.
+bool CPurchaseStack::IsShown(uint32_t recNum, TViewType view) {
+    const bool isSwitched = m_switch.lines != 0;
+    return isSwitched || (recNum && GetTransaction()->GetRecNum() == recNum && !IsFilledBeforehand(view));
+}
+
 bool CPurchaseStack::OnGetData() {
     TxnRecordIDType asked;
     FormWinGetRecNoAndTxnView(GetHFormWin(), &asked.recNum, &asked.view);
     const TViewType view = ViewToShow(asked);
     if (GetTabIDForView(view) < 0) return false;
-    const bool isSwitched = m_switch.lines != 0;  // it is the same one, on another tab
-    if (!asked.recNum && view != TVIEW_ANY && !isSwitched)
-        m_begun = IsFilledBeforehand(view) ? TVIEW_ANY : view;
+    if (!IsShown(asked.recNum, view)) {
+        m_isBegunHere = !asked.recNum && !IsFilledBeforehand(view);
+        if (m_isBegunHere && view != TVIEW_ANY) m_begun = view;
+    }
     SetView(view);
     return CStack::OnGetData();
 }
 
+// Whoever looks one up without recording it goes on as before.
 FormSaveReturnType CPurchaseStack::OnSave(int16_t button) {
     const bool isNew = !GetTransaction()->GetRecNum();
     const TViewType begunAs = GetTransaction()->GetTEditHandle()->savedView;
     const FormSaveReturnType result = CStack::OnSave(button);
+    if (result >= 0 && !m_isBegunHere) m_begun = TVIEW_ANY;
     const bool wasSwitched = begunAs != TVIEW_ANY && begunAs != GetTransaction()->GetTViewType();
     if (result == kOk && isNew && wasSwitched) BeginNextWith(GetTransaction()->GetAccount(), begunAs);
     return result;

@@ -23,9 +23,9 @@ struct PurchaseTab {
     // The record is never null and is loaded later. Null: nothing was made, and it stays the stack's.
     using Maker =
         std::function<CTransactionSubForm*(CTransactionForm* stack, TEditTag* edit, uint32_t recNum)>;
-    // New begins as the window was opened. Where that was for a stored one, the next is of its kind, but
-    // after one that is begun elsewhere, like a bill payment, or whose money goes the other way, like a
-    // credit, it is of the first tab's kind.
+    // New begins as the window was opened. After one that was recorded without being begun there, the next is
+    // of its kind, but where that is begun elsewhere, like a bill payment, or its money goes the other way,
+    // like a credit's, it is of the first tab's kind.
     enum Next { kNextOfItsKind, kNextOfFirstTab };
 
     PurchaseTab(int16_t tabId, TViewType shownView, Maker maker, Next tabNext = kNextOfItsKind);
@@ -148,6 +148,7 @@ class CPurchaseStack : public CStack {
     CTransaction* TransactionFor(TViewType view);
     bool IsFilledBeforehand(TViewType view);
     TViewType ViewToShow(TxnRecordIDType asked);
+    bool IsShown(uint32_t recNum, TViewType view);
     bool HasSourceAccount();
     void BeginNextWith(const CAccnt& account, TViewType view);
     HRESULT PrintLocked(const PrintSteps& steps);
@@ -155,6 +156,7 @@ class CPurchaseStack : public CStack {
     const Look m_look;
     TEditTag* m_waiting;  // for the tab of its kind, which is not made yet
     Switch m_switch;
-    TViewType m_begun = TVIEW_ANY;  // for which the window was opened empty; any: it was filled in elsewhere
+    TViewType m_begun = TVIEW_ANY;  // for which it was opened empty; any: something else was recorded
+    bool m_isBegunHere = false;     // what is shown; else it was looked up, or filled in elsewhere
     std::unique_ptr<Subscribers> m_subscribers;
 };
