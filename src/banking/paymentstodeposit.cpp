@@ -590,6 +590,7 @@ class PaymentsWindow : public CFormIF {
             m_deposit.InsertPayment(m_deposit.GetRowCount(), FOTxlGetRecNum(m_list, row),
                                     FOTxlGetTransLock(m_list, row));
         }
+        m_deposit.TakeUpMethods();
         return true;
     }
 

@@ -1,8 +1,10 @@
 #include "host/documents/postingmodel/cashsale.h"
 
 #include "host/books/settingsstore/accountprefs.h"
+#include "host/documents/postingmodel/accountofmoney.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"
+#include "host/ground/base/choices.h"
 
 using namespace KxEnumerations;
 
@@ -29,6 +31,16 @@ CAccnt CCashSale::GetUsualAccount() const {
         }
     }
     return CAccnt(kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary);
+}
+
+void CCashSale::Stored(const char* getter) {
+    KindOf::Stored(getter);
+    const AccountPrefs prefs;
+    const bool isFixed = GetRecNum() || prefs.GetUseUndepositedFundsAsDefault() ||
+                         prefs.GetDefaultCashSaleDepositAccnt().IsValid();
+    if (isFixed || getter != std::string_view("GetPaymentMethod")) return;
+    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+    if (const CAccnt account = AccountOfSuchMoney(*this); account.IsValid()) SetAccount(account);
 }
 
 HRESULT CCashSale::Validate() const {

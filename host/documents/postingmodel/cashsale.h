@@ -22,4 +22,5 @@ class CCashSale : public KindOf<CCashSale, CSalesTransaction, TVIEW_CASHSALE> {
   protected:
     bool NeedsCustomer() const override { return false; }
     HRESULT Validate() const override;
+    void Stored(const char* getter) override;
 };

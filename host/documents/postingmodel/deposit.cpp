@@ -13,9 +13,11 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
+#include "host/documents/postingmodel/accountofmoney.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/checksofchange.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -23,6 +25,7 @@
 #include "host/documents/postingmodel/homeamounts.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/ground/base/choices.h"
 
 using namespace KxEnumerations;
 
@@ -375,6 +378,12 @@ HRESULT CDeposit::ValidateAccount(const CAccnt& account) const {
 void CDeposit::ResetOriginalAccount() {
     SetAccount(m_edit->oldT->GetTarget(0)->GetAccnt());
     SetUserHasModified(false);
+}
+
+void CDeposit::TakeUpMethods() {
+    if (GetRecNum() || AccountPrefs().GetDefaultDepositAccnt().IsValid()) return;
+    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+    if (const CAccnt account = AccountOfSuchMoney(*this); account.IsValid()) SetAccount(account);
 }
 
 void CDeposit::FollowAccountCurrency() {

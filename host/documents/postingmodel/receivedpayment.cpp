@@ -14,6 +14,7 @@
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/usedaccounts.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/accountofmoney.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
@@ -146,6 +147,7 @@ void CReceivedPayment::Stored(const char* getter) {
     KindOf::Stored(getter);
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
+    if (stored == "GetPaymentMethod") TakeUpMethod();
     if (stored == "GetName" || stored == "GetAccount" || stored == "GetIsNonInvPayment")
         FillRows(GetRecNum());
     if (stored == "GetDate" && !GetRecNum()) m_rows.FollowDate(GetDate());
@@ -155,6 +157,12 @@ void CReceivedPayment::Stored(const char* getter) {
             m_rows.FollowCorrection(m_edit->oldT->GetTarget(0)->GetForeignAmount());
         TellTotals();
     }
+}
+
+void CReceivedPayment::TakeUpMethod() {
+    if (GetRecNum() || AccountPrefs().GetUseUndepositedFundsAsDefault()) return;
+    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+    if (const CAccnt account = AccountOfSuchMoney(*this); account.IsValid()) SetDepositAccount(account);
 }
 
 // What he owes stands on the receivables account of his currency.

@@ -1,0 +1,89 @@
+#include "host/documents/postingmodel/accountofmoney.h"
+
+#include <algorithm>
+#include <set>
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/usedaccounts.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/earlypayment.h"
+#include "host/documents/postingmodel/transaction.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+using Methods = std::set<int32_t>;  // their numbers; 0: nobody has said how it was paid
+
+bool IsCash(int32_t method) {
+    return method && CPayMeth(method).GetType() == kPayCash;
+}
+
+// Cash that goes along with checks says nothing about cash.
+Methods WithoutChange(Methods methods) {
+    if (methods.empty()) return {0};
+    if (!std::ranges::all_of(methods, &IsCash)) std::erase_if(methods, &IsCash);
+    return methods;
+}
+
+Methods MethodsOf(const TransTag& trans) {
+    Methods methods;
+    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
+        if (line->GetPayMeth().IsValid()) methods.insert(line->GetPayMeth().GetRecNum());
+    }
+    return WithoutChange(methods);
+}
+
+struct Stored {
+    CAccnt account;
+    Methods methods;
+};
+Stored ReadStored(uint32_t master) {
+    Stored stored;
+    Sql line("SELECT place, account, payMeth FROM line WHERE master = ? AND (place = 0 OR payMeth IS NOT NULL)");
+    for (line.With(master); line.Next();) {
+        if (line.Int(0) == 0) stored.account = CAccnt(int32_t(line.Int(1)));
+        if (line.Int(2)) stored.methods.insert(int32_t(line.Int(2)));
+    }
+    stored.methods = WithoutChange(stored.methods);
+    return stored;
+}
+
+// Of those that pay, the one with the most money: nobody writes the company's checks from a till.
+CAccnt UsualBank() {
+    CAccnt usual;
+    for (const TViewType view : {TVIEW_CHECK, TVIEW_BILLCHECK, TVIEW_PAYCHECK, TVIEW_LIABCHECK}) {
+        const CAccnt used = AccountUsedLast(view);
+        if (!used.IsValid() || used.GetIsHidden()) continue;
+        if (!usual.IsValid() || used.GetTotalEndingBal() > usual.GetTotalEndingBal()) usual = used;
+    }
+    if (!usual.IsValid()) FindFirstAccnt(usual, kAccntBank);
+    return usual;
+}
+
+}  // namespace
+
+CAccnt AccountOfSuchMoney(const CTransaction& money) {
+    constexpr int32_t kLookedAt = 200;
+    const Methods wanted = MethodsOf(*money.GetTEditHandle()->t);
+    CAccnt ofOthers;
+    bool isCashApart = false;
+    Sql latest("SELECT id FROM master WHERE view = ? ORDER BY +id DESC LIMIT ?");
+    for (latest.With(money.GetTViewType(), kLookedAt); latest.Next();) {
+        const auto [account, methods] = ReadStored(uint32_t(latest.Int(0)));
+        const bool takesIt = account.IsValid() && !account.GetIsHidden() &&
+                             IsInHomeOr(account, money.GetCurrencyHelper()->GetCurrency());
+        if (!takesIt) continue;
+        if (std::ranges::any_of(methods, [&](int32_t method) { return wanted.contains(method); }))
+            return account;
+        const bool isCash = IsCash(*methods.begin());
+        isCashApart |= isCash;
+        if (!isCash && !ofOthers.IsValid()) ofOthers = account;
+    }
+    if (!isCashApart) return {};
+    return ofOthers.IsValid() ? ofOthers : UsualBank();
+}
