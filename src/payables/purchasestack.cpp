@@ -233,7 +233,8 @@ TViewType CPurchaseStack::ViewToShow(TxnRecordIDType asked) {
 // It is the same one, on another tab or saved meanwhile.
 bool CPurchaseStack::IsShown(uint32_t recNum, TViewType view) {
     const bool isSwitched = m_switch.lines != 0;
-    return isSwitched || (recNum && GetTransaction()->GetRecNum() == recNum && !IsFilledBeforehand(view));
+    const CTransaction* shown = GetTransaction();
+    return isSwitched || (recNum && shown && shown->GetRecNum() == recNum && !IsFilledBeforehand(view));
 }
 
 bool CPurchaseStack::OnGetData() {

@@ -55,15 +55,6 @@ std::string Line(std::initializer_list<Util::TString> texts) {
     return line;
 }
 
-// The entry that has used a prepayment names the invoice in its memo.
-Util::TString NumberOf(const CInvoiceTxItem& row) {
-    constexpr std::string_view kBefore = "Invoice ", kAfter = " used";
-    const std::string_view memo = row.GetDescription().c_str();
-    if (row.txnType != TVIEW_GENJRNL || !memo.starts_with(kBefore)) return row.docNum;
-    const std::string_view rest = memo.substr(kBefore.size());
-    return std::string(rest.substr(0, rest.find(kAfter))).c_str();
-}
-
 // It writes nothing but the account of the bank's charges.
 class BounceCheckWizard : public CWizardIF {
   public:
@@ -159,7 +150,7 @@ class BounceCheckWizard : public CWizardIF {
         for (const auto& row : m_payment.GetInvoiceList()->Rows()) {
             if ((!row->applied && IsZero(row->discount)) || lines.size() == kMostLines) continue;
             const Util::TString kind = row->IsOrder() ? "Sales Order " : "Invoice ";
-            lines.push_back(Line({kind + NumberOf(*row), m_payment.GetName().GetName(), "Unpaid",
+            lines.push_back(Line({kind + row->docNum, m_payment.GetName().GetName(), "Unpaid",
                                   Money(row->payment + row->discount, kCustomerFeeField)}));
         }
         return lines;
@@ -221,7 +212,8 @@ bool MayBounce(const CReceivedPayment& payment) {
 
 }  // namespace
 
-// Its own day stays as it was, so it may lie in a closed year. Journal entries that have used a prepayment go.
+// Its own day stays as it was, so it may lie in a closed year. Journal entries that have used a prepayment
+// go.
 bool CReceivePaymentsForm::IsEditableForBounce() {
     if (Payment().GetIsNonInvPayment()) return OnIsEditable();
     PasswordDisable();

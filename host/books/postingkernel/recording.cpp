@@ -256,9 +256,10 @@ class Recording {
         Count(*m_previous, -1);
         StoreStock(nullptr);
         m_balances.Store();
-        DropFormerLinks(RecNum());
         m_links.Store(RecNum());
-        return RunFollowUps(nullptr) && write.Commit();
+        if (!RunFollowUps(nullptr)) return false;
+        DropFormerLinks(RecNum());
+        return write.Commit();
     }
 
     bool RunFollowUps(const TransTag* saved) {

@@ -44,7 +44,8 @@ struct Stored {
 };
 Stored ReadStored(uint32_t master) {
     Stored stored;
-    Sql line("SELECT place, account, payMeth FROM line WHERE master = ? AND (place = 0 OR payMeth IS NOT NULL)");
+    Sql line(
+        "SELECT place, account, payMeth FROM line WHERE master = ? AND (place = 0 OR payMeth IS NOT NULL)");
     for (line.With(master); line.Next();) {
         if (line.Int(0) == 0) stored.account = CAccnt(int32_t(line.Int(1)));
         if (line.Int(2)) stored.methods.insert(int32_t(line.Int(2)));

@@ -1,11 +1,11 @@
 #pragma once
-// Cash goes into a till, checks go to the bank, and cards to where their processor pays: a new transaction that
-// brings money proposes the account to which such money went last.
+// Cash goes into a till, checks go to the bank, and cards to where their processor pays: a new transaction
+// that brings money proposes the account to which such money went last.
 
 #include "host/books/catalogmodel/accnt.h"
 
 class CTransaction;
 
-// By the payment methods on its lines, among the latest of its kind. Not valid: the present account is as good
-// as another.
+// By the payment methods on its lines, among the latest of its kind. Not valid: the present account is as
+// good as another.
 CAccnt AccountOfSuchMoney(const CTransaction& money);

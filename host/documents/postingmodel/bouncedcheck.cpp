@@ -1,6 +1,8 @@
 #include "host/documents/postingmodel/bouncedcheck.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <set>
 
 #include "host/books/catalogmodel/item.h"
@@ -128,10 +130,13 @@ bool PayAsBefore(uint32_t recNum) {
     return isDone && (!advance || UseAdvanceAsBefore(advance, uses));
 }
 
-// What was refunded of it is gone.
-HRESULT TakeBackAdvance(CReceivedPayment& payment) {
+// Those that an entry has brought to an invoice. What was refunded of it is gone.
+HRESULT TakeBackCredits(CReceivedPayment& payment) {
     std::vector<uint32_t> entries;
-    for (const AppliedAmount& link : ReadAppliedAmounts(payment.GetCreditLine())) {
+    std::vector<AppliedAmount> used;
+    for (int32_t n = 1; const TargType* line = payment.GetTEditHandle()->oldT->GetTarget(n); ++n)
+        std::ranges::copy(ReadAppliedAmounts(line->GetRecNum()), std::back_inserter(used));
+    for (const AppliedAmount& link : used) {
         if (link.type != kLinkCreditTransfer) continue;
         TransTag entry;
         TransTag* read = &entry;
@@ -148,9 +153,7 @@ HRESULT TakeBackAdvance(CReceivedPayment& payment) {
 
 // Discounts and write-offs were for money that never came.
 HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
-    if (payment.GetIsNonInvPayment()) {
-        if (HRESULT failed = TakeBackAdvance(payment); FAILED(failed)) return failed;
-    }
+    if (HRESULT failed = TakeBackCredits(payment); FAILED(failed)) return failed;
     payment.SetIsAutoCalculateAmount(false);
     if (HRESULT failed = payment.SetBounced(true); FAILED(failed)) return failed;
     KeepUses(payment);

@@ -13,6 +13,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/typesoflinks.h"
+#include "host/documents/postingmodel/transferofcredits.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -194,7 +195,10 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
     row.date = line.GetDate();
     row.dueDate = line.GetDueDate();
     row.job = line.GetName();
-    Util::CopyText(row.docNum, *line.GetDocument() ? line.GetDocument() : master.GetSourceDoc());
+    // Who sees the row of an entry looks for what that has paid.
+    const TargType paid(row.txnType == TVIEW_GENJRNL ? PaidByEntryOf(recNum) : 0, kFeatureLookOnly);
+    const TargType& named = paid.GetRecNum() ? paid : line;
+    Util::CopyText(row.docNum, *named.GetDocument() ? named.GetDocument() : named.GetMaster().GetSourceDoc());
     row.originalAmount = BalAbs(line.GetForeignAmount());
     row.terms = master.GetTerms();
     row.storedDiscountDate = LastDayOfDiscount(line);

@@ -1,8 +1,15 @@
 #include "host/documents/postingmodel/transferofcredits.h"
 
+#include <algorithm>
+#include <set>
+
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
+#include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
@@ -34,6 +41,15 @@ bool CTransferOfCreditsCaller::Apply(ARCreditsList& credits, CTransaction* trans
     return true;
 }
 
+namespace {
+
+// What entries had paid that are gone, as they had nothing to bring any more.
+const CompanySchema kFormerEntries(
+    "CREATE TABLE IF NOT EXISTS taken_back(credit INTEGER NOT NULL, charge INTEGER NOT NULL, "
+    "type INTEGER NOT NULL, amount INTEGER NOT NULL, PRIMARY KEY(credit, charge)) WITHOUT ROWID");
+
+}  // namespace
+
 // At the credit's own rate: what that differs from the invoice's, their link posts.
 bool TransferCredit(const TargType& credit, const TargType& charge, const AppliedAmount& wanted,
                     DateType32 date, std::vector<AppliedAmount>& links) {
@@ -59,9 +75,125 @@ bool TransferCredit(const TargType& credit, const TargType& charge, const Applie
         line.SetAllAmounts(side == &credit ? wanted.amount : -wanted.amount);
     }
     if (!entry.Record(nullptr)) return false;
+    Sql("DELETE FROM taken_back WHERE credit = ? AND charge = ?")
+        .With(credit.GetRecNum(), charge.GetRecNum())
+        .Run();
     links.push_back(
         {credit.GetRecNum(), entry.GetTarget(0)->GetRecNum(), wanted.amount, kLinkCreditTransfer});
     links.push_back(
         {entry.GetTarget(1)->GetRecNum(), charge.GetRecNum(), wanted.amount, kLinkPayment, wanted.owner});
     return true;
 }
+
+uint32_t PaidByEntryOf(uint32_t line) {
+    Sql paid(
+        "SELECT used.charge FROM line taken JOIN line given ON given.master = taken.master "
+        "JOIN applied used ON used.credit = given.id WHERE taken.id = ?1 AND "
+        "EXISTS(SELECT 1 FROM applied WHERE charge = ?1 AND type = ?2)");
+    return paid.With(line, kLinkCreditTransfer).Next() ? uint32_t(paid.Int(0)) : 0;
+}
+
+// --- Entries follow the credits that they have brought ---
+
+namespace {
+
+// Their lines that have, or had, some of it.
+std::set<uint32_t> EntriesThatTook(uint32_t credit) {
+    std::set<uint32_t> lines;
+    for (const auto& links : {ReadAppliedAmounts(credit), FormerLinksOf({credit})}) {
+        for (const AppliedAmount& link : links) {
+            if (link.credit == credit && link.type == kLinkCreditTransfer) lines.insert(link.charge);
+        }
+    }
+    return lines;
+}
+
+// What the credit has for the entry again.
+BalType RoomIn(uint32_t creditLine, const TargType& taken) {
+    const TargType credit(creditLine, kFeatureLookOnly);
+    const bool isSame = credit.GetRecNum() && credit.GetIsPosted() && credit.GetName() == taken.GetName() &&
+                        credit.GetAccnt() == taken.GetAccnt();
+    return isSame ? std::max(-OpenTargetBalance(&credit, 1), BalType_ZERO_DOLLAR) : BalType_ZERO_DOLLAR;
+}
+
+// What the entry would pay again of what it paid.
+BalType MissingIn(const TargType& given) {
+    BalType missing = BalType_ZERO_DOLLAR;
+    for (const AppliedAmount& link : FormerLinksOf({given.GetRecNum()})) {
+        const TargType charge(link.charge, kFeatureLookOnly);
+        if (link.credit != given.GetRecNum() || !(charge.GetName() == given.GetName())) continue;
+        const BalType lost = link.amount - AppliedBetween(link.credit, link.charge);
+        missing = missing + std::max(std::min(lost, OpenTargetBalance(&charge, 1)), BalType_ZERO_DOLLAR);
+    }
+    return missing;
+}
+
+void KeepFormerEntry(uint32_t credit, const TargType& given) {
+    for (const AppliedAmount& paid : ReadAppliedAmounts(given.GetRecNum()))
+        Sql("INSERT OR REPLACE INTO taken_back VALUES(?, ?, ?, ?)")
+            .With(credit, paid.charge, paid.type, paid.amount)
+            .Run();
+}
+
+// The credit is there again, and is that customer's. Its own transaction may pay the charge meanwhile.
+bool BringAgain(const TargType& credit) {
+    Sql("DELETE FROM taken_back WHERE credit = ?1 AND EXISTS(SELECT 1 FROM applied JOIN line ON id = "
+        "applied.credit WHERE applied.charge = taken_back.charge AND master = ?2)")
+        .With(credit.GetRecNum(), credit.GetMasterRecNum())
+        .Run();
+    std::vector<AppliedAmount> former, links;
+    Sql kept("SELECT charge, amount, type FROM taken_back WHERE credit = ?");
+    for (kept.With(credit.GetRecNum()); kept.Next();)
+        former.push_back({0, uint32_t(kept.Int(0)), kept.Balance(1), LinkTypeType(kept.Int(2))});
+    BalType left = former.empty() ? BalType_ZERO_DOLLAR : -OpenTargetBalance(&credit, 1);
+    for (AppliedAmount use : former) {
+        const TargType charge(use.charge, kFeatureLookOnly);
+        use.amount = std::min({use.amount, left, OpenTargetBalance(&charge, 1)});
+        if (!IsGTZero(use.amount) || !MayPayFor(credit.GetName().GetRecNum(), charge.GetName())) continue;
+        if (!TransferCredit(credit, charge, use, {}, links)) return false;
+        links.back().type = use.type;
+        left = left - use.amount;
+    }
+    return StoreAppliedAmounts(links);
+}
+
+// An entry that has nothing to bring any more goes.
+bool FollowCredit(uint32_t credit, uint32_t entryLine) {
+    constexpr int32_t kLines = 2;
+    TransTag entry;
+    TransTag* read = &entry;
+    const TargType stored(entryLine, kFeatureLookOnly);
+    if (!stored.GetRecNum() || !TransTag::ReadTrans(stored.GetMasterRecNum(), &read)) return true;
+    if (entry.GetNumTargets() + 1 != kLines) return true;  // somebody has made another entry of it
+    const bool isFirst = entry.GetTarget(0)->GetRecNum() == entryLine;
+    TargType &taken = *entry.GetTarget(isFirst ? 0 : 1), &given = *entry.GetTarget(isFirst ? 1 : 0);
+    const BalType covered = taken.GetForeignAmount() - OpenTargetBalance(&taken, 1),
+                  amount = covered + std::min(RoomIn(credit, taken), MissingIn(given));
+    if (amount == taken.GetForeignAmount()) return true;
+    if (IsZero(amount)) {
+        KeepFormerEntry(credit, given);
+        return entry.Delete(nullptr);
+    }
+    taken.SetAllAmounts(amount);
+    given.SetAllAmounts(-amount);
+    return entry.Record(nullptr) != 0;
+}
+
+bool LetEntriesFollow(const TransTag* previous, const TransTag* saved) {
+    for (int32_t n = 0; const TargType* line = previous ? previous->GetTarget(n) : nullptr; ++n) {
+        if (!KeepsOpenLines(line->GetAccnt())) continue;
+        for (const uint32_t entryLine : EntriesThatTook(line->GetRecNum())) {
+            if (!FollowCredit(line->GetRecNum(), entryLine)) return false;
+        }
+        if (FindLine(saved, line->GetRecNum())) {
+            if (!BringAgain(TargType(line->GetRecNum(), kFeatureLookOnly))) return false;
+        } else {
+            Sql("DELETE FROM taken_back WHERE credit = ?").With(line->GetRecNum()).Run();
+        }
+    }
+    return true;
+}
+
+const FollowUpOfRecording kEntriesFollow(&LetEntriesFollow);
+
+}  // namespace

@@ -1,7 +1,8 @@
 #pragma once
 // Credits of one customer or job that pay what another job of his owes. A journal entry takes the amount from
-// the one name to the other, linked to both; a prepayment reaches its invoice in the same way. The local
-// settings file switches the first on:
+// the one name to the other, linked to both; a prepayment reaches its invoice in the same way. The entry
+// brings no more than the credit has: what that loses (it is lowered, goes, or gets another name), is owed
+// again where it had paid, and comes back with it. The local settings file switches the first on:
 //
 //   [TransferOfCredits]
 //   Enabled=1
@@ -26,6 +27,9 @@ class CTransferOfCreditsCaller {
     static bool Apply(ARCreditsList& credits, CTransaction* transaction);
 };
 
+// What the entry of that line has brought a credit to; 0: it is no such entry, or pays nothing now.
+uint32_t PaidByEntryOf(uint32_t line);
+
 // Records the entry, on `date` or else that of the later of the two, and adds its links to `links`.
-bool TransferCredit(const TargType& credit, const TargType& charge, const AppliedAmount& wanted, DateType32 date,
-                    std::vector<AppliedAmount>& links);
+bool TransferCredit(const TargType& credit, const TargType& charge, const AppliedAmount& wanted,
+                    DateType32 date, std::vector<AppliedAmount>& links);
