@@ -169,5 +169,6 @@ HRESULT Form::OnTime() {
     m_timeRangeStart = start;
     m_timeRangeEnd = end;
     m_payeeOfTime = payee.GetRecNum();
+    FormWinFilledIn(GetHFormWin());
     return kOk;
 }

@@ -75,6 +75,7 @@ HRESULT Form::SelectPurchasesFor(TViewType view) {
     if (!isChosen) return kOk;
     const HRESULT result = TakeUpSelection(choice);
     ShowPOQuantityColumn(choice.isScanning);
+    FormWinFilledIn(GetHFormWin());
     return result;
 }
 

@@ -162,5 +162,6 @@ bool CInvoiceUI::OnProgressInvoice(bool linkedOnly) {
     hasAddresses ? EnableShipToComboBoxUI() : DisableShipToComboBoxUI();
     for (int16_t field : {kShipToName, kCustomer, kDate, kBillTo, kShipTo})
         FormWinRefreshObj(GetHFormWin(), field);
+    FormWinFilledIn(GetHFormWin());
     return true;
 }

@@ -115,6 +115,7 @@ void CSalesTxnUI::OnReimbExpense() {
     SetupTotalTaxFields();
     FormWinRefreshObj(window, GetTableObjID());
     TellSearchFound();
+    FormWinFilledIn(window);
 }
 
 void CSalesTxnUI::SetupExpenseBtn() {

@@ -158,6 +158,12 @@ void ShowHelp(FormWinTag* window) {
     ExecuteCommand(CCommandAndArgs("kxw:kxhelp", arguments));
 }
 
+bool SavesOrLeaves(const FormObjTag& button) {
+    constexpr int16_t kSuch[] = {kObjOk,    kObjCancel, kObjNext,    kObjPrevious,
+                                 kObjClose, kObjSave,   kObjSaveNew, kObjRevert};
+    return Contains(kSuch, button.id) || button.id == DefaultButtonOf(button.manager->window);
+}
+
 bool ClickObject(FormObjTag* object) {
     FormWinTag* window = object ? object->manager->window : nullptr;
     if (!IsOpen(window) || !object->IsEnabled()) return false;

@@ -113,14 +113,19 @@ void EndWindow(FormWinTag* window, FormMgrTag* speaker, int16_t button);
 void EndWindowAtOnce(FormWinTag* window);  // whatever its form answers
 void TellActivation();                     // 78, when another window has come to the front
 
-// A transaction that came up by itself or was opened, until its user does something else in it than press
-// Enter: he may mean what was there before, and has seen nothing yet of what would be recorded.
+// Each transaction, and each window that says `records money` in its layout: its main button brings
+// transactions into the books.
+bool RecordsMoney(const FormWinTag* window);
+
+// Such a window that came up by itself, was opened or filled in, until its user does something else in it than
+// press Enter: he may mean what was there before, and has seen nothing yet of what would be recorded.
 enum class Arrival : uint8_t {
     kIsOver,
     kUncovered,  // the one before it was closed: Enter does nothing
-    kOpened,     // Enter goes on to the next field
+    kOpened,     // or filled in: Enter goes on to the next field
 };
 Arrival ArrivalOf(const FormWinTag* window);
+void NoteOpened(const FormWinTag* window);
 void NoteUse(const FormWinTag* window);
 bool GoOnByEnter(FormWinTag* window);  // as with Tab, but that is no use of it
 
@@ -149,6 +154,7 @@ bool LeaveForAnother(FormWinTag* window, int16_t code, bool saves, bool keepFocu
 bool TakesInput(const FormWinTag* window);
 bool TakesInput(const FormObjTag* object);
 
+bool SavesOrLeaves(const FormObjTag& button);  // or starts over
 bool ClickObject(FormObjTag* object);         // false: refused before the form heard of the click
 bool ClickDefaultButton(FormWinTag* window);  // or the focused one; false: there is none
 bool FocusDefaultButton(FormWinTag* window);  // false: it can't be used now

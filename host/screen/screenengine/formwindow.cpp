@@ -159,6 +159,9 @@ void FormWinUndoChanges(FormWinTag* window) {
 bool FormWinValidateCurObj(FormWinTag* window, int showMessages, int endEdit) {
     return FormMgrValidateCurObj(ManagerOf(window), showMessages, endEdit);
 }
+void FormWinFilledIn(FormWinTag* window) {
+    NoteOpened(window);
+}
 
 // --- One object by id ---
 

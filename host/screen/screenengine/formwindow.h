@@ -61,6 +61,9 @@ void FormWinUpdate(FormWinTag* window);
 void FormWinRefresh(FormWinTag* window);                  // reads all fields and tables again
 void FormWinRefreshObj(FormWinTag* window, int16_t obj);  // 0: all
 void FormWinUndoChanges(FormWinTag* window);
+// By what was chosen in another window, like the lines of an order: until its user does something in this one,
+// Enter goes on there and saves nothing.
+void FormWinFilledIn(FormWinTag* window);
 // Stores what is being typed; false: refused, the caller stops.
 bool FormWinValidateCurObj(FormWinTag* window, int showMessages = 1, int endEdit = 1);
 

@@ -42,12 +42,17 @@ constexpr bool IsEnter(int16_t key) {
     return key == kKeyEnter || key == kKeyPadEnter;
 }
 
-// On a button it always clicks.
+// Where it records something, and is to go on from field to field, a button like Cash is a field, too: Space
+// presses it.
+bool IsForEnter(const FormObjTag* focused) {
+    if (!focused || focused->type != ObjectType::kButton) return false;
+    return !RecordsMoney(focused->manager->window) || SavesOrLeaves(*focused);
+}
+
 bool PressEnter(FormWinTag* window) {
-    FormObjTag* focused = FocusedObject(window);
-    bool isButton = focused && focused->type == ObjectType::kButton;
     const Arrival arrival = ArrivalOf(window);
-    if (!isButton && (IsEnterTab() || arrival == Arrival::kOpened)) return GoOnByEnter(window);
+    const bool goesOn = IsEnterTab() || arrival == Arrival::kOpened;
+    if (goesOn && !IsForEnter(FocusedObject(window))) return GoOnByEnter(window);
     return arrival == Arrival::kUncovered || ClickDefaultButton(window);
 }
 
@@ -106,6 +111,13 @@ FieldValue TypedDate(FormObjTag* object) {
 
 constexpr int16_t kMenuRevert = 121;
 
+bool GoTo(FormObjTag* object) {
+    FormWinTag* window = object->manager->window;
+    if (!CanTakeFocus(object) || !MoveFocusTo(window, object)) return false;
+    window->selectsText = true;
+    return FocusedObject(window) == object;
+}
+
 // --- The search in the strip, which the windows' commands do ---
 
 constexpr const char *kSearchEntered = "kxw:txn_form_editing_txn_ribbon_text_box",
@@ -149,12 +161,9 @@ void Resize(FormWinTag* window, int32_t width, int32_t height) {
 // --- Fields and buttons ---
 
 bool Focus(FormObjTag* object) {
-    if (!TakesInput(object) || !CanTakeFocus(object)) return false;
-    FormWinTag* window = object->manager->window;
-    NoteUse(window);
-    if (!MoveFocusTo(window, object)) return false;
-    window->selectsText = true;
-    return FocusedObject(window) == object;
+    if (!TakesInput(object)) return false;
+    NoteUse(object->manager->window);
+    return GoTo(object);
 }
 
 bool Type(FormObjTag* object, const char* text) {
@@ -213,7 +222,7 @@ bool MoveFocus(FormWinTag* window, bool backward) {
     if (place != chain.end()) std::rotate(chain.begin(), place + 1, chain.end());
     for (FormObjTag* next : chain) {
         if (!CanTakeFocus(next)) continue;  // leaving the field before may have changed it
-        if (!Focus(WhereToBegin(next, present))) return false;
+        if (!TakesInput(window) || !GoTo(WhereToBegin(next, present))) return false;
         if (!next->table || EnterTable(next->table, backward)) return true;
     }
     return false;

@@ -15,6 +15,7 @@
 #include "host/screen/screenengine/firstusetips.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/view.h"
@@ -156,10 +157,6 @@ void LoadRecord(FormWinTag* window, bool keepFocus) {
     GetEngineView().WindowChanged(window);
 }
 
-void NoteOpened(const FormWinTag* window) {
-    if (window->hasTxnView && IsOpen(window)) g_arrivals[window] = Arrival::kOpened;
-}
-
 void ShowFirstTime(FormWinTag* window) {
     SendEvent(window->manager, kFormFirstSetup);
     if (!IsOpen(window)) return;
@@ -237,10 +234,10 @@ FormWinTag* RunModal(FormWinTag* window) {
     return nullptr;
 }
 
-const FormWinTag* FrontTransaction() {
+const FormWinTag* FrontThatRecords() {
     const std::vector<FormWinTag*> windows = OpenFormWindows();
     const auto front = std::ranges::find_if(
-        windows, [](const FormWinTag* window) { return window->hasTxnView && !window->IsHidden(); });
+        windows, [](const FormWinTag* window) { return RecordsMoney(window) && !window->IsHidden(); });
     return front == windows.end() ? nullptr : *front;
 }
 
@@ -337,7 +334,7 @@ void RestartWindow(FormWinTag* window, int16_t code, bool keepFocus) {
 void EndWindow(FormWinTag* window, FormMgrTag* speaker, int16_t button) {
     if (!IsOpen(window)) return;
     WindowAtWork atWork(window);
-    const bool uncoversNext = !window->isModal && window == FrontTransaction();
+    const bool uncoversNext = window == FrontThatRecords();
     window->manager->busy |= kBusySaving;
     if (SendEvent(speaker, kFormClose) == kCloseKeptHidden) {
         LeaveSidePane(*window->manager);
@@ -346,20 +343,29 @@ void EndWindow(FormWinTag* window, FormMgrTag* speaker, int16_t button) {
         if (window->result && button) *window->result = button;
         DestroyAfterHandlers(window);
     }
-    const FormWinTag* uncovered = uncoversNext ? FrontTransaction() : nullptr;
+    const FormWinTag* uncovered = uncoversNext ? FrontThatRecords() : nullptr;
     if (uncovered) g_arrivals[uncovered] = Arrival::kUncovered;
+}
+
+bool RecordsMoney(const FormWinTag* window) {
+    if (window->hasTxnView) return true;
+    const ResourceNode* layout = FindResource(window->module, kResLayouts, window->layout);
+    return layout && layout->Text("records") == "money";
 }
 
 Arrival ArrivalOf(const FormWinTag* window) {
     const auto arrival = g_arrivals.find(window);
     return arrival == g_arrivals.end() ? Arrival::kIsOver : arrival->second;
 }
+void NoteOpened(const FormWinTag* window) {
+    if (IsOpen(window) && RecordsMoney(window)) g_arrivals[window] = Arrival::kOpened;
+}
 void NoteUse(const FormWinTag* window) {
     g_arrivals.erase(window);
 }
 bool GoOnByEnter(FormWinTag* window) {
     const bool isUnused = ArrivalOf(window) == Arrival::kOpened;
-    const bool hasMoved = Input::MoveFocus(window, false);
+    const bool hasMoved = Input::Key(window, kKeyTab);
     if (isUnused) NoteOpened(window);
     return hasMoved;
 }
