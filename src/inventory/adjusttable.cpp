@@ -4,10 +4,13 @@
 
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/recordelements/barcode.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/tablefields.h"
@@ -233,6 +236,45 @@ void CInventoryAdjustForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t, H
         {kErrBelowZero, 978}};
     if (warnings.contains(code)) return KXWarnMsgO3(0, KX_HERE, warnings.at(code));
     TxnHandleValidateReturn(code, GetTransaction(), GetHFormWin(), 0);
+}
+
+// --- Scanned goods ---
+
+int64_t CInventoryAdjustForm::RowOfItem(const CItem& item) const {
+    const auto row = std::ranges::find_if(m_tableRows, [&](const auto& each) { return each->item == item; });
+    return row == m_tableRows.end() ? -1 : row - m_tableRows.begin();
+}
+
+// In the first row that has none, as if its name had been typed there. The user hears why the table doesn't
+// take it.
+void CInventoryAdjustForm::EnterItem(const CItem& item) {
+    const int64_t free = RowOfItem(CItem());
+    const int16_t position = TableGetColumnPosition(Table(), kColItem);
+    TableSelectRow(Table(), free < 0 ? int64_t(m_tableRows.size()) : free, 1, position, 0);
+    FormObjTag* field = TableGetObjHandle(Table(), kColItem);
+    const Util::TString name = item.GetQualifiedName();
+    field->procedure(field, kObjMsgSetText, reinterpret_cast<int64_t>(name.c_str()), 0);
+    if (!FormMgrValidateCurObj(FormWinGetMgrHandle(GetHFormWin()), 1, 0))
+        field->procedure(field, kObjMsgRevert, 0, 0);
+}
+
+// Who counts scans the goods, types how many lie there, and scans the next.
+int32_t CInventoryAdjustForm::OnBarcodeReceived(FormWinTag* window, const char* text) {
+    constexpr int32_t kHandled = 1;
+    constexpr int16_t kFigures[] = {kColNewQuantity, kColQtyDifference, kColNewValue, kColValueDifference};
+    BarcodeType found;
+    if (!BarcodeAdapter::Lookup(text, found) || !found.IsItemBarcode())
+        return CTransactionForm::OnBarcodeReceived(window, text);
+    // What is being typed belongs to the row before.
+    if (!FormMgrValidateCurObj(FormWinGetMgrHandle(window), 1, 0)) return kHandled;
+    const CItem item(found.GetRecNum());
+    if (RowOfItem(item) < 0) EnterItem(item);
+    const int64_t row = RowOfItem(item);
+    const auto* shown = std::ranges::find_if(
+        kFigures, [this](int16_t column) { return TableColumnIsVisible(Table(), column); });
+    const int16_t column = shown == std::end(kFigures) ? int16_t(kColNumbers) : *shown;
+    if (row >= 0) TableSelectRow(Table(), row, 1, TableGetColumnPosition(Table(), column), 0);
+    return kHandled;
 }
 
 // --- What follows from a cell ---

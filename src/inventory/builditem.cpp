@@ -121,7 +121,7 @@ FieldEntry CBuildAssemblyUI::GetOwnField(int16_t objId) {
 int64_t CBuildAssemblyUI::BuildStyleUIProc(FormWinTag* window, FormEventType event, FormObjTag* object,
                                            int16_t objId, int64_t d1, int64_t d2) {
     auto* form = dynamic_cast<CBuildAssemblyUI*>(FormOfWindow(window));
-    if (!form) return 0;
+    if (!form || event == kFormBarcode) return 0;  // a scan adds nothing to what the assembly takes
     const bool isBuildButton = event == kFormObjClick && (objId == kObjOk || objId == kObjSaveNew);
     if (isBuildButton && !form->BuildWhatWaited()) return kClickHandled;
     if (event == kFormObjClick && (objId == kRemovePending || objId == kShowShortage)) {
@@ -151,6 +151,7 @@ bool CBuildAssemblyUI::OnCreate() {
     for (UOMQtyComboBox* units : {m_perItemUnits.get(), GetUnitQtyComboBox()})
         units->SetVisitor(this, "SetLabels");
     ShowHideBuildSubAssembliesCheckBox();
+    FormWinAcceptBarcodes(GetHFormWin());
     UpdateDisplay(false);
     return isMade;
 }

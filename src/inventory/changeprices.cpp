@@ -239,6 +239,7 @@ int64_t ChangePricesWindow::AdjustItemFormProc(FormWinTag* window, FormEventType
 
 void ChangePricesWindow::OnCreate() {
     FormWinSetObjFormat(m_window, kAmount, kFormatPrice | kFormatAmountOrPercent);
+    FormWinAcceptBarcodes(m_window);  // else they would be typed, and become prices
     AdjustItemSetupTable();
     InitRounding();
 }

@@ -150,6 +150,7 @@ bool CInventoryAdjustForm::OnCreate(FormWinTag* window, int64_t data) {
     for (int16_t object : {kCostAfter, kSiteCostAfter}) FormWinAddObjFormat(window, object, kFormatPrice);
     for (int16_t object : {kQuantityAfter, kSiteQuantityAfter, kCount})
         FormWinAddObjFormat(window, object, kFormatQuantity);
+    FormWinAcceptBarcodes(window);
     CTransactionForm::UpdateDisplay();
     return true;
 }

@@ -62,6 +62,8 @@ class CInventoryAdjustForm : public CTransactionForm {
     bool OnIsMultiUserRefreshable() override { return true; }
     void OnMultiUserRefresh() override;
 
+    int32_t OnBarcodeReceived(FormWinTag* window, const char* text) override;  // adjusttable.cpp
+
     // --- Its table (adjusttable.cpp) ---
     void* OnTableAllocStringBuffer(TevraTableTag* table) override;
     void OnTableFreeStringBuffer(TevraTableTag* table, void* buffer) override;
@@ -153,6 +155,8 @@ class CInventoryAdjustForm : public CTransactionForm {
     HRESULT ValidateNewValue(const Row& row, const BalType& value) const;
     HRESULT ValidateValueDifference(const Row& row, const BalType& difference) const;
     bool IsItemInTxn(const CItem& item, const CSite& bin, const Row* except) const;
+    int64_t RowOfItem(const CItem& item) const;  // -1: it has none
+    void EnterItem(const CItem& item);
     void PutItem(Row& row, const CItem& item);
     void SetRSBDropDown(Row& row, bool fillsBin);
     void DeleteTableTrailingBlankLines();

@@ -13,6 +13,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/formif.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 
@@ -52,6 +53,7 @@ class NotEnoughQuantity : public CFormIF {
                 fields.push_back({line.atSite, kFieldQuantityShown, &(m_record.atSite.*line.figure)});
         }
         int16_t button = kObjOk;
+        NoteWarning();
         FormWinCreate(GetTabrixInstance(), m_record.site ? kWithSite : kInAll, &Proc, nullptr, nullptr,
                       static_cast<CFormIF*>(this), 1, &button, fields);
         return button;

@@ -15,6 +15,8 @@
 #include "app/companycommands.h"
 #include "app/lastcompanies.h"
 #include "host/books/catalogmodel/customstyle.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/templatedesigns/formstyle.h"
@@ -202,6 +204,27 @@ TEST_F(Company, WhatIsTypedBeforeAQuestionGoesToItsFields) {
     }
 }
 
+// Its letters are those of the buttons, which a person may press.
+TEST_F(Company, AScannerAnswersNoMessageAndIsHeardAfterwards) {
+    constexpr char kCode[] = "CS-4001";
+    CItem lamp(GetItemListPtr()->FindByName("Desk Lamp"));
+    lamp.SetBarcode(kCode);
+    ASSERT_TRUE(lamp.Save());
+    user.Open("invoice");
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Scan("CS-4002");
+    for (int n = 0; n < 2; ++n) {
+        user.ExpectMessage("no item called \"CS-4002\"");
+        View().GetHands().Scan(FrontFormWindow(), kCode);
+    }
+    Press('c');
+    Press(Qt::Key_Control);  // what comes next shows that it was no scanner
+    TakeQueued();
+    EXPECT_EQ(user.Message(), "");
+    user.ExpectCell(1, "Item", "Desk Lamp");
+    user.ExpectCell(1, "Quantity", "2");
+}
+
 // He saves and goes on with the next customer, while something comes up at the quantity or at the save. So he
 // does when he begins after a while, but doesn't look at the screen.
 TEST_F(Company, WhoTypesOnAfterAMessageGetsEachInvoiceAsHeMeantIt) {
@@ -236,6 +259,25 @@ TEST_F(Company, WhoTypesOnAfterAMessageGetsEachInvoiceAsHeMeantIt) {
         EXPECT_EQ(user.CellText(1, "Quantity"), "12");
         PutAllAway();
     }
+}
+
+// Who has read how many there are may type that at once.
+TEST_F(Company, WhatIsTypedAtAStockWarningIsNoPrice) {
+    user.Open("invoice");
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Pendant Lamp");
+    user.ClickCell(1, "Description");
+    TypeAhead("\t12\t");
+    ASSERT_THAT(user.Message(), testing::HasSubstr("enough Pendant Lamp in stock"));
+    time += 2000;
+    TypeAhead("11\t");
+    user.Answer("OK");
+    TakeQueued();
+    EXPECT_EQ(user.CellText(1, "Rate"), "340.00");
+    TypeAhead("10\t");
+    EXPECT_EQ(user.CellText(1, "Quantity"), "10");
+    EXPECT_EQ(user.CellText(1, "Amount"), "3,400.00");
+    PutAllAway();
 }
 
 // The cursor is led to the empty cell, and the next name would fill it.

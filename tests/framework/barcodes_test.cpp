@@ -8,11 +8,14 @@
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/screenengine/barcodereader.h"
+#include "host/screen/screenengine/hands.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/view.h"
 #include "src/framework/transactionform.h"
 #include "src/purchases/purchaseobjects.h"
+#include "src/styleforms/styleobjects.h"
 #include "tests/support/billtest.h"
 #include "tests/support/putaway.h"
 
@@ -28,6 +31,8 @@ struct BarcodeTest : BillTest {
         ASSERT_TRUE(item.Save());
     }
     std::string Lines() const { return BillTest::Lines(*FrontForm()->GetTransaction()); }
+    // Whatever stands there.
+    static void ScanNow(const char* code) { GetHands().Scan(FrontFormWindow(), code); }
     static std::string Numbers(int32_t row) {
         return FrontForm()->GetTransaction()->GetItemTarget(row)->GetSerialNumber().c_str();
     }
@@ -272,6 +277,55 @@ TEST_F(BarcodeTest, ACodeThatIsRefusedIsTyped) {
     user.Scan("4001");
     user.Expect("Memo", "50014001");
     EXPECT_EQ(Lines(), "");
+}
+
+// Nor is it a quantity, a price, a day or a customer.
+TEST_F(BarcodeTest, ACodeThatIsRefusedIsTypedWhereAnyTextCanStand) {
+    constexpr int16_t kItem = 1, kQuantity = 10, kRate = 13, kAmount = 14;
+    CTransactionForm* form = Open(TVIEW_INVOICE);
+    const std::string day = user.Field("Date");
+    user.Scan("4001");
+    const std::string line = Lines();
+    const auto scan = [&](const std::function<void()>& enter) {
+        ScriptThread::Step(enter);
+        user.Scan("50015001");
+        user.Answer("Cancel");
+        user.Press(kKeyTab);
+        EXPECT_EQ(user.Message(), "");
+        EXPECT_EQ(Lines(), line);
+    };
+    for (const int16_t column : {kItem, kQuantity, kRate, kAmount})
+        scan([&] { Input::EnterCell(ItemsOf(form), 0, column); });
+    for (const int16_t field : {StyleObjects::kDate, form->OnGetFirstObj()})
+        scan([&] { Input::Focus(form->GetFormObjHandle(field)); });
+    user.Expect("Date", day);
+    user.Expect("Customer:Job", "");
+}
+
+// Everything that goes into the parcel is scanned, without a look at the screen.
+TEST_F(BarcodeTest, WhatIsScannedDuringAMessageIsTakenAfterwards) {
+    Open();
+    user.Scan("4001");
+    user.Scan("5001");
+    user.ExpectMessage("no item called \"5001\"");
+    for (const char* code : {"4002", "4002", "5002", "4001"}) ScanNow(code);
+    EXPECT_EQ(Lines(), "1 Lamp 12.50");
+    user.Answer("Cancel");
+    user.ExpectMessage("no item called \"5002\"");
+    EXPECT_EQ(Lines(), "1 Lamp 12.50, 2 Drill 160.00");
+    user.Answer("Cancel");
+    EXPECT_EQ(Lines(), "2 Lamp 25.00, 2 Drill 160.00");
+}
+
+// But not for the window that the answer has opened, nor for one that has gone.
+TEST_F(BarcodeTest, WhatIsScannedDuringAMessageWaitsForItsWindow) {
+    Open();
+    user.Scan("5001");
+    ScanNow("4002");
+    user.Answer("Set Up");
+    user.Expect("Barcode", "5001");
+    user.Click("Cancel");
+    EXPECT_EQ(Lines(), "1 Drill 80.00");
 }
 
 TEST_F(BarcodeTest, ATransactionThatSomeoneElseEditsTakesNothing) {

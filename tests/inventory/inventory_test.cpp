@@ -12,6 +12,7 @@
 #include "host/books/storekernel/changelog.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/inifiles.h"
+#include "host/screen/screenengine/input.h"
 #include "src/framework/approvals.h"
 #include "src/inventorytools/numbertexts.h"
 #include "tests/inventory/inventorytest.h"
@@ -33,6 +34,53 @@ TEST_F(InventoryTest, AChangedCountCostsLaterBuildsAndTheirSalesAnew) {
     EXPECT_EQ(Held(kit), "2 for 110.00");
     EXPECT_EQ(Held(crate), "none");
     EXPECT_EQ(Balance(goodsSold), "10.00");
+}
+
+// At the end of the year: scan, type how many lie there, scan the next.
+TEST_F(InventoryTest, GoodsAreCountedWithTheScanner) {
+    const std::pair<CItem*, const char*> labels[] = {{&lamp, "4001"}, {&cable, "4003"}, {&delivery, "4005"}};
+    for (const auto& [item, code] : labels) {
+        item->SetBarcode(code);
+        ASSERT_TRUE(item->Save());
+    }
+    const auto count = [](const char* quantity) {
+        ScriptThread::Step([=] { Input::TypeCell(Input::LinesOf(FrontFormWindow()), quantity); });
+    };
+    Open(TVIEW_ITEMADJ);
+    user.Type("Adjustment Date", March(1));
+    user.Type("Adjustment Account", "Rent");
+    user.Scan("4001");
+    count("80");
+    user.Scan("4003");
+    count("5");
+    user.Scan("4001");  // there are more on another shelf
+    count("82");
+    user.Scan("4005");
+    user.Answer("OK");  // a delivery can't be counted
+    user.Scan("50015001");
+    user.Answer("Cancel");
+    user.ExpectCell(1, "Item", "Lamp");
+    user.ExpectCell(1, "New Quantity", "82");
+    user.ExpectCell(2, "Item", "Cable");
+    user.ExpectCell(2, "New Quantity", "5");
+    Finish();
+    EXPECT_EQ(Held(lamp), "82 for 1,025.00");
+    EXPECT_EQ(Held(cable), "5 for 2.25");
+}
+
+TEST_F(InventoryTest, ABuildTakesNoScannedCodeForAQuantity) {
+    lamp.SetBarcode("4001");
+    ASSERT_TRUE(lamp.Save());
+    Open(TVIEW_BUILDASSEMBLY);
+    user.Type("Assembly Item", "Kit");
+    constexpr int16_t kQuantity = 30521;
+    ScriptThread::Step([] { Input::Focus(FormWinGetObjHandle(FrontFormWindow(), kQuantity)); });
+    user.Scan("4001");
+    user.ExpectMessage("\"4001\" can't be used here");
+    user.Answer("OK");
+    user.Expect("Quantity to Build", "");
+    user.ExpectCell(1, "Component Item", "Lamp");
+    user.ExpectCell(1, "Per Item Qty", "2");
 }
 
 TEST_F(InventoryTest, VoidingAndDeletingGiveTheStockBack) {

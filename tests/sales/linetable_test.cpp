@@ -15,6 +15,7 @@
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transactionlines.h"
+#include "host/ground/base/messageloop.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -169,6 +170,45 @@ TEST_F(LineTable, WhoSellsMoreThanThereIsHearsItOnceALine) {
     user.Cell(1, "Quantity", "100000");
     user.ExpectMessage("don't have enough Desk Lamp");
     user.Answer("OK");
+}
+
+// He reads how many there are and types that, whichever key had led him on.
+TEST_F(LineTable, AQuantityThatIsWarnedOfIsCorrectedInItsCell) {
+    const auto type = [this](const char* text) {
+        ScriptThread::Step([=, this] { Input::TypeCell(Table(), text); });
+    };
+    struct Case {
+        int row;
+        const char *item, *price;
+        int16_t way;
+    };
+    for (const auto& [row, item, price, way] :
+         {Case{1, "Desk Lamp", "48.00", kKeyTab}, Case{2, "Floor Lamp", "129.50", kKeyUp}}) {
+        SCOPED_TRACE(item);
+        user.Cell(row, "Item", item);
+        CanEnter(row, kQuantity);
+        type("100000");
+        user.Press(way);
+        user.ExpectMessage("in stock for this line");
+        user.Answer("OK");
+        type("11");
+        user.Press(kKeyTab);
+        EXPECT_EQ(Table()->currentField, kRate);
+        user.ExpectCell(row, "Quantity", "11");
+        user.ExpectCell(row, "Rate", price);
+    }
+}
+
+// Where he clicks, he is.
+TEST_F(LineTable, AWarningLeavesAClickWhereItWasMade) {
+    user.Cell(1, "Item", "Desk Lamp");
+    CanEnter(1, kQuantity);
+    ScriptThread::Step([&] {
+        Input::TypeCell(Table(), "100000");
+        MessageLoop::Post([&] { Input::ClickCell(Table(), 0, kDescription, false); });
+    });
+    user.Answer("OK");
+    EXPECT_EQ(Table()->currentField, kDescription);
 }
 
 TEST_F(LineTable, WhatASavedInvoiceHasTakenIsStillItsOwn) {

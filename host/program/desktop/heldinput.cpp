@@ -11,6 +11,7 @@
 #include "host/program/desktop/inputevents.h"
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/progressview.h"
+#include "host/program/desktop/scannerkeys.h"
 #include "host/program/desktop/takekeyboard.h"
 #include "host/screen/screenengine/view.h"
 
@@ -208,7 +209,14 @@ bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     const bool isPress = receiver->isWindowType() && event->type() == QEvent::KeyPress,
                isNew = isPress && std::exchange(m_delivered, nullptr) != event,
                isBehind = isNew && std::ranges::any_of(m_held, IsPressedKey);
-    if (isNew && !isBehind && m_ahead.Take(static_cast<const QKeyEvent&>(*event))) return true;
+    if (isNew && !isBehind) {
+        const auto& key = static_cast<const QKeyEvent&>(*event);
+        if (ScannerKeys::HoldAtMessage(receiver, key)) return true;
+        // A letter that was held until now has answered it: this key is for the window behind.
+        const OpenMessageBox* box = FrontMessageBox();
+        if (box && box->answer >= 0) return Hold(nullptr, key), true;
+        if (m_ahead.Take(key)) return true;
+    }
     if (event->type() == QEvent::InputMethod && m_ahead.TakeComposed(*event)) return true;
     if (ComesTooLate(receiver, event) || HoldBack(receiver, event)) {
         if (isBehind) m_held.back().isBehind = true;

@@ -24,6 +24,7 @@ class HeldInput : public QObject {
     // Afterwards: the keys still come to the window behind until the desktop gives them to this one.
     void ExpectKeys(QWidget* shown);
     TypedAhead& Ahead() { return m_ahead; }
+    const TypedAhead& Ahead() const { return m_ahead; }
 
   protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;

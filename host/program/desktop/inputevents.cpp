@@ -10,6 +10,7 @@
 #include "host/ground/base/scriptthread.h"
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/desktopview.h"
+#include "host/program/desktop/scannerkeys.h"
 
 QT_BEGIN_NAMESPACE
 // Which Qt exports for its own tests; nothing public asks its table of shortcuts.
@@ -106,6 +107,7 @@ void PressKey(const Key& key) {
 }  // namespace
 
 void Settle() {
+    ScriptThread::Step(&ScannerKeys::AnswerMessage);
     ScriptThread::Step([] {
         static_cast<DesktopView&>(GetEngineView()).Wait(0);
         ActivateFront();

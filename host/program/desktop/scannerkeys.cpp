@@ -21,9 +21,23 @@ namespace {
 
 constexpr quint64 kLongestGap = 30;  // milliseconds between two keys of a scanner
 constexpr quint64 kPaceOfScanner =
-    22;  // at most, from key to key. A burst of digits or a macro key is slower
+    22;                              // at most, from key to key. A burst of digits or a macro key is slower
+constexpr quint64 kLatestEnd = 100;  // after a code, before any person could press it
 constexpr size_t kShortestCode = 4;
 constexpr size_t kLongestFigure = 11;  // that somebody types in such a moment
+
+TypedAhead& Ahead() {
+    return static_cast<DesktopView&>(GetEngineView()).Input().Ahead();
+}
+bool HearsOfCodes(const FormWinTag* window) {
+    return BarcodeReader::GetInstance()->HearsOfCodes(window);
+}
+
+// Not answered yet, and nothing is typed into it.
+bool IsMessageOpen() {
+    const OpenMessageBox* box = FrontMessageBox();
+    return box && box->answer < 0 && box->input == BoxInput::kNone;
+}
 
 bool IsOfCode(const QKeyEvent& event) {
     const bool hasCommandKey = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
@@ -44,25 +58,26 @@ class HeldKeys : public QObject {
         m_timer.setSingleShot(true);
         // After a busy moment the other keys may be there already, but not looked at yet.
         connect(&m_timer, &QTimer::timeout, [this] {
-            if (FrontMessageBox()) return m_timer.start(int(kLongestGap));  // nothing can be typed now
+            if (MustWait()) return m_timer.start(int(kLongestGap));
             m_timer.interval() > 0 ? m_timer.start(0) : void(End());
         });
     }
 
-    bool Hold(FormCanvas& canvas, QObject* target, const QKeyEvent& event) {
+    // `canvas` null: a message has the keyboard.
+    bool Hold(FormCanvas* canvas, QObject* target, const QKeyEvent& event) {
         // A list that has dropped follows each key.
         const bool isListOpen = QApplication::activePopupWidget();
-        if (m_isTyping || isListOpen || IsShift(event) ||
-            !BarcodeReader::GetInstance()->Accepts(canvas.Window()))
-            return false;
+        if (m_isTyping || isListOpen || IsShift(event) || MustWait()) return false;
+        if (IsEnd(event) && m_keys.empty() && event.timestamp() - m_codeEnded <= kLatestEnd) return true;
         const bool follows = !m_keys.empty() && target == m_target &&
                              event.timestamp() - m_keys.back()->timestamp() <= kLongestGap;
         if (IsEnd(event) && follows && IsCode()) return Scan(), true;
         if ((!follows || !IsOfCode(event)) && !End()) return true;
-        if (!IsOfCode(event)) return false;
+        if (!IsOfCode(event) || (!canvas && !IsMessageOpen())) return false;
         if (m_keys.empty()) {
-            m_canvas = &canvas;
+            m_canvas = canvas;
             m_target = target;
+            m_isAtMessage = !canvas;
             m_isRolled = false;
             qApp->installEventFilter(this);
         }
@@ -73,15 +88,22 @@ class HeldKeys : public QObject {
         return true;
     }
 
+    void AnswerMessage() {
+        if (m_isAtMessage && !m_keys.empty()) End();
+    }
+
   protected:
     bool eventFilter(QObject* receiver, QEvent* event) override {
         if (event->type() == QEvent::KeyRelease) m_isDown = false;
-        if (FrontMessageBox() || !ComesAfterKeys(*event)) return false;
+        if (MustWait() || !ComesAfterKeys(*event)) return false;
         const QPointer<QObject> alive(receiver);
         return !End() || !alive;
     }
 
   private:
+    // They were meant for the window, but a message has come up: nothing can be typed there now.
+    bool MustWait() const { return !m_keys.empty() && !m_isAtMessage && FrontMessageBox(); }
+
     // Hold() sees the keys that may belong to the code.
     static bool ComesAfterKeys(const QEvent& event) {
         switch (event.type()) {
@@ -142,16 +164,19 @@ class HeldKeys : public QObject {
     }
 
     bool Type() {
+        const std::vector<std::unique_ptr<QKeyEvent>> keys = Take();
         m_isTyping = true;
-        const bool goesOn =
-            static_cast<DesktopView&>(GetEngineView()).Input().Ahead().TypeFirst(m_target, Take());
+        const bool goesOn = m_isAtMessage || Ahead().TypeFirst(m_target, keys);
+        for (size_t n = 0; m_isAtMessage && m_target && n < keys.size(); ++n)
+            QCoreApplication::sendEvent(m_target, keys[n].get());
         m_isTyping = false;
         return goesOn;
     }
 
     void Scan() {
         const QString code = Text();
-        Take();
+        m_codeEnded = Take().back()->timestamp();
+        if (m_isAtMessage) return Input::Scan(FrontFormWindow(), code.toUtf8());
         QPointer<FormCanvas> canvas = m_canvas;
         if (!canvas || !canvas->Window()) return;
         Input::Scan(canvas->Window(), code.toUtf8());
@@ -164,15 +189,28 @@ class HeldKeys : public QObject {
     std::vector<std::unique_ptr<QKeyEvent>> m_keys;
     QPointer<FormCanvas> m_canvas;
     QPointer<QObject> m_target;
-    bool m_isTyping = false;
+    quint64 m_codeEnded = 0;  // when its last key was pressed
+    bool m_isTyping = false, m_isAtMessage = false;
     bool m_isDown = false, m_isRolled = false;  // the last key; one of them was when the next came
 };
+
+HeldKeys& Held() {
+    static auto* held = new HeldKeys;
+    return *held;
+}
 
 }  // namespace
 
 bool Hold(FormCanvas& canvas, QObject* target, const QKeyEvent& event) {
-    static auto* held = new HeldKeys;
-    return held->Hold(canvas, target, event);
+    return HearsOfCodes(canvas.Window()) && Held().Hold(&canvas, target, event);
+}
+
+bool HoldAtMessage(QObject* target, const QKeyEvent& event) {
+    return IsMessageOpen() && HearsOfCodes(FrontFormWindow()) && Held().Hold(nullptr, target, event);
+}
+
+void AnswerMessage() {
+    Held().AnswerMessage();
 }
 
 }  // namespace ScannerKeys

@@ -10,4 +10,7 @@ class FormCanvas;
 namespace ScannerKeys {
 // True: the key waits, or was the end of a code. `target` is the widget that would have got it.
 bool Hold(FormCanvas& canvas, QObject* target, const QKeyEvent& event);
+// The same while a message stands before the window, which gets the code when that is answered.
+bool HoldAtMessage(QObject* target, const QKeyEvent& event);
+void AnswerMessage();  // with the letter that was held: time goes by, and no other follows
 }  // namespace ScannerKeys

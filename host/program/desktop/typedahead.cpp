@@ -167,6 +167,13 @@ bool TypedAhead::IsOverlooked() {
     return last && last->isOverlooked;
 }
 
+// A text that he begins after a while may be what the message has led him to.
+bool TypedAhead::HasGoneOn() const {
+    if (m_interruptions.empty() || m_interruptions.back().typed.empty()) return false;
+    const Interruption& last = m_interruptions.back();
+    return !last.isOverlooked || MeaningOf(*last.typed.front().event) != Meaning::kText;
+}
+
 bool TypedAhead::TakeComposed(const QEvent& text) {
     Interruption* last = Present();
     if (!last || last->isSeen || (last->typed.empty() && !last->wasTyping)) return false;

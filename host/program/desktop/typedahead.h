@@ -33,6 +33,7 @@ class TypedAhead {
     void Note(const QEvent& event);  // just before the windows hear of it
     void NoteDone() { m_act.isDone = true; }
     bool IsTyping() const { return m_act.IsTyping(); }  // it was the last thing that he did
+    bool HasGoneOn() const;  // before he could know of what comes up, or without a look at it
 
     // Something comes up while so many loops run, and again when it is answered by the same work.
     void Interrupt(int loops, std::deque<HeldEvent>& held);

@@ -6,8 +6,16 @@
 #include "host/books/recordelements/barcode.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/ground/base/messageloop.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/handles.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
+
+// From the start: whoever waits for an idle moment finds the codes dealt with.
+static const bool g_isEnrolled =
+    (MessageLoop::OnIdle([] { return BarcodeReader::GetInstance()->GiveKept(); }), true);
 
 BarcodeReader* BarcodeReader::GetInstance() {
     static BarcodeReader reader;
@@ -35,18 +43,35 @@ void BarcodeReader::AllowOneNestedBarcode(bool allow) {
     GetInstance()->m_mayNest = allow;
 }
 
-bool BarcodeReader::Accepts(const FormWinTag* window) const {
-    return window && window->acceptsBarcodes && GetBarcodesAreOnPreference() && (!m_isReading || m_mayNest);
+bool BarcodeReader::HearsOfCodes(const FormWinTag* window) const {
+    return window && window->acceptsBarcodes && GetBarcodesAreOnPreference();
 }
 
 bool BarcodeReader::Read(FormWinTag* window, const char* text) {
-    if (!Accepts(window)) return false;
+    if (!HearsOfCodes(window) || (m_isReading && !m_mayNest)) return false;
     WindowAtWork atWork(window);
     m_mayNest = false;
     const bool wasReading = std::exchange(m_isReading, true);
     const bool isHandled = SendEvent(window->manager, kFormBarcode, reinterpret_cast<int64_t>(text)) == 1;
     m_isReading = wasReading;
     return isHandled;
+}
+
+void BarcodeReader::Keep(FormWinTag* window, const char* text) {
+    m_kept.push_back({window, text});
+}
+
+bool BarcodeReader::GiveKept() {
+    bool isAnyGiven = false;
+    while (!m_kept.empty() && !m_isReading && !FrontMessageBox()) {
+        const Code next = m_kept.front();
+        const bool isThere = IsLiveHandle(next.window, kFormWindowHandle) && IsOpen(next.window);
+        if (isThere && !TakesInput(next.window)) break;
+        m_kept.pop_front();
+        if (isThere) Input::Scan(next.window, next.text);
+        isAnyGiven = true;
+    }
+    return isAnyGiven;
 }
 
 namespace {

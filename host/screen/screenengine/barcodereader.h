@@ -2,6 +2,8 @@
 // Codes that a scanner types. The view tells them from typing by their speed and hands each over as one text;
 // a window that accepts barcodes gets it as an event, whatever field has the focus.
 
+#include <deque>
+
 #include "host/screen/screenengine/records.h"
 
 class BarcodeReader {
@@ -16,10 +18,22 @@ class BarcodeReader {
     // record.
     static void AllowOneNestedBarcode(bool allow);
 
-    bool Accepts(const FormWinTag* window) const;     // a code would go to the window now
-    bool Read(FormWinTag* window, const char* text);  // false: it is to be typed after all
+    bool HearsOfCodes(const FormWinTag* window) const;  // now, or when it has dealt with what it is at
+    bool Read(FormWinTag* window, const char* text);    // false: it is to be typed after all
+
+    // What is scanned while a message stands there, by somebody who packs and doesn't look. The window gets
+    // it when the message is answered, and what came of it is done.
+    void Keep(FormWinTag* window, const char* text);
+
+    bool GiveKept();  // false: there is nothing, or the window isn't free yet
 
   private:
+    struct Code {
+        FormWinTag* window;
+        Util::TString text;
+    };
+
+    std::deque<Code> m_kept;
     bool m_isReading = false, m_mayNest = false;
 };
 

@@ -393,6 +393,14 @@ bool IsShownKind(int16_t kind) {
     const Conversion* conversion = ConversionOf(kind);
     return conversion && conversion->isShownOnly;
 }
+bool IsTextKind(int16_t kind) {
+    const Conversion* conversion = ConversionOf(kind);
+    return conversion && conversion->types == kTexts && !conversion->isShownOnly;
+}
+bool IsFigureKind(int16_t kind) {
+    const Conversion* conversion = ConversionOf(kind);
+    return conversion && conversion->types == kAmounts && !conversion->isShownOnly;
+}
 bool BoundValue::IsReadOnly() const {
     return IsShownKind(m_kind) || (m_place.binder && m_place.binder->IsReadOnly());
 }

@@ -37,7 +37,9 @@ struct LimitedText {
     virtual int32_t GetMostCharacters() const = 0;  // 0: any number
 };
 
-bool IsShownKind(int16_t kind);  // a field of this kind is never typed into
+bool IsShownKind(int16_t kind);   // a field of this kind is never typed into
+bool IsTextKind(int16_t kind);    // any text can stand in it
+bool IsFigureKind(int16_t kind);  // an amount or a quantity
 
 class BoundValue {
   public:

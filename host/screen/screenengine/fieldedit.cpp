@@ -74,8 +74,7 @@ bool Refuse(FormObjTag* object) {
     // What others save meanwhile can hide the field that is being typed: nobody could correct it there.
     const bool isHidden = FocusedObject(object->manager->window) == object && !IsOnScreen(object);
     if (isHidden) return DropTyped(object), false;
-    object->flags |= kObjRefusedBefore;
-    GetEngineView().ObjectChanged(object);
+    OfferAnother(object);
     return false;
 }
 
@@ -103,6 +102,11 @@ bool TypeText(FormObjTag* object, const char* text) {
     object->flags &= ~(kObjUnchanged | kObjRefusedBefore);
     GetEngineView().ObjectChanged(object);
     return true;
+}
+
+void OfferAnother(FormObjTag* object) {
+    object->flags |= kObjRefusedBefore;
+    GetEngineView().ObjectChanged(object);
 }
 
 bool StoreTyped(FormObjTag* object, StoreMode mode) {

@@ -30,7 +30,8 @@ bool TypeText(FormObjTag* object, const char* text);
 bool StoreTyped(FormObjTag* object, StoreMode mode = {});
 // The same for a value that was chosen or clicked, not typed.
 bool StoreValue(FormObjTag* object, const FieldValue& value, StoreMode mode = {});
-void DropTyped(FormObjTag* object);  // the stored text shows again
+void DropTyped(FormObjTag* object);     // the stored text shows again
+void OfferAnother(FormObjTag* object);  // what is typed next replaces the text
 
 void ShowStored(FormObjTag* object);  // reads the value again; what is being typed stays
 

@@ -11,11 +11,13 @@
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/enginetexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/tablerows.h"
 #include "host/screen/screenengine/view.h"
 
@@ -87,11 +89,16 @@ constexpr bool IsShortcut(int16_t key) {
     return key >= kKeyAltA && key <= kKeyAltZ;
 }
 
-// What stands selected in the field gives way.
-void TypeBehind(FormObjTag* focused, const Util::TString& text) {
+// Only where any text can stand: it would be an enormous quantity, or a price. What stands selected in the
+// field gives way.
+void TypeCode(FormObjTag* focused, const Util::TString& text, bool isTold) {
     TevraTableTag* table = IsCell(*focused) ? nullptr : focused->table;
-    const FormObjTag* editor = table ? TableGetObjHandle(table, table->currentField) : focused;
+    FormObjTag* editor = table ? TableGetObjHandle(table, table->currentField) : focused;
     if (!editor) return;
+    if (!IsTextKind(editor->kind)) {
+        if (!isTold) WarnEngine(kTextNotUsableHere, text);
+        return OfferAnother(editor);
+    }
     const bool isReplaced = !editor->isTyping && focused->manager->window->selectsText;
     const Util::TString before = isReplaced         ? Util::TString()
                                  : editor->isTyping ? editor->typed
@@ -198,12 +205,16 @@ void KeyUp(FormWinTag* window, int16_t key) {
     focused ? SendEvent(focused, kFormKeyUp, word) : SendEvent(window->manager, kFormKeyUp, word);
 }
 
-// What the window leaves is typed into the focused field, unless the user is being told something about it.
+// What the window leaves is typed into the focused field.
 void Scan(FormWinTag* window, const char* code) {
-    if (!TakesInput(window) || BarcodeReader::GetInstance()->Read(window, code)) return;
-    MessageLoop::Post([window, code = Util::TString(code)] {
+    BarcodeReader& reader = *BarcodeReader::GetInstance();
+    if (FrontMessageBox() && reader.HearsOfCodes(window)) return reader.Keep(window, code);
+    const uint64_t before = CountMessageBoxes();
+    if (!TakesInput(window) || reader.Read(window, code)) return;
+    const bool isTold = CountMessageBoxes() != before;
+    MessageLoop::Post([window, isTold, code = Util::TString(code)] {
         FormObjTag* focused = IsLiveHandle(window, kFormWindowHandle) ? FocusedObject(window) : nullptr;
-        if (focused) TypeBehind(focused, code);
+        if (focused) TypeCode(focused, code, isTold);
     });
 }
 

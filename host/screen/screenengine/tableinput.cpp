@@ -8,8 +8,10 @@
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/keycodes.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/tablerows.h"
 #include "host/screen/screenengine/typedname.h"
+#include "host/screen/screenengine/view.h"
 
 namespace {
 
@@ -44,6 +46,23 @@ bool EnterNextRow(TevraTableTag* table, int64_t row, bool backward) {
         const int16_t column = FirstCell(table, backward);
         if (column != kNoColumn) return GoToCell(table, row, column);
     }
+    return false;
+}
+
+// False: he stays, because the cell was refused, or the form has chosen another one. A figure of which he was
+// warned is led back to and marked: he corrects it there, unless he has typed on already.
+bool StoreBeforeLeaving(TevraTableTag* table) {
+    const TevraTableTag::Rows& rows = *table->rows;
+    const int selections = rows.selections;
+    const uint64_t warnings = CountWarnings();
+    const int64_t row = table->currentRow;
+    const int16_t column = table->currentField;
+    FormObjTag* editor = OpenEditor(table);
+    const bool isFigure = editor && IsFigureKind(editor->kind);
+    if (!StoreCell(table, {}) || rows.selections != selections) return false;
+    if (!isFigure || warnings == CountWarnings() || GetEngineView().HasTypedAhead()) return true;
+    if (table->currentRow != row || !GoToCell(table, row, column)) return true;
+    if ((editor = OpenEditor(table))) OfferAnother(editor);
     return false;
 }
 
@@ -99,14 +118,12 @@ bool EnterTable(TevraTableTag* table, bool backward) {
 
 bool MoveInTable(TevraTableTag* table, bool backward) {
     if (table->currentRow < 0) return EnterTable(table, backward);
-    const TevraTableTag::Rows& rows = *table->rows;
-    const int selections = rows.selections;
     // What a change of this cell does to the others decides where the way goes on.
-    if (!StoreCell(table, {}) || rows.selections != selections) return true;
+    if (!StoreBeforeLeaving(table)) return true;
     const int32_t step = backward ? -1 : 1;
     const int16_t next = NextCell(table, TableGetColumnPosition(table, table->currentField) + step, step);
     if (next != kNoColumn) return GoToCell(table, table->currentRow, next) || true;
-    if (rows.isBlank && !backward) return false;
+    if (table->rows->isBlank && !backward) return false;
     return EnterNextRow(table, table->currentRow + step, backward);
 }
 
@@ -150,6 +167,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
     const auto way = ways.find(*key);
     if (way == ways.end()) return false;
     if (table->currentRow < 0) return EnterTable(table, false);
+    if (!StoreBeforeLeaving(table)) return true;
     const int64_t row = std::clamp<int64_t>(table->currentRow + way->second, 0,
                                             std::max<int64_t>(0, LastRow(table) - IsListTable(table)));
     // A cell that takes no input there: the row's first one that does.

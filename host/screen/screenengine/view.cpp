@@ -10,6 +10,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/messagecount.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/tablerows.h"
 
 namespace {
@@ -27,7 +28,7 @@ class SilentView : public EngineView {
 
 EngineView* g_view = nullptr;
 std::vector<OpenMessageBox*> g_boxes;  // the last one is in front
-uint64_t g_boxesShown = 0;
+uint64_t g_boxesShown = 0, g_warnings = 0;
 std::vector<std::function<void()>> g_waiting;
 
 }  // namespace
@@ -84,9 +85,16 @@ void AnswerMessageBox(OpenMessageBox* box, int32_t button) {
 uint64_t CountMessageBoxes() {
     return g_boxesShown;
 }
+uint64_t CountWarnings() {
+    return g_warnings;
+}
+void NoteWarning() {
+    ++g_warnings;
+}
 
 int32_t RunMessageBox(OpenMessageBox& box) {
     ++g_boxesShown;
+    if (box.icon == kIconWarning && box.buttons.size() == 1) NoteWarning();
     g_boxes.push_back(&box);
     GetEngineView().MessageBoxOpened(&box);
     MessageLoop::RunUntil([&box] { return box.answer >= 0; });
