@@ -62,6 +62,7 @@ struct Company : SalesTest {
         if (std::isupper(key)) Queue(0, Qt::ShiftModifier);
         const int code = key == '\r'   ? Qt::Key_Return
                          : key == '\t' ? Qt::Key_Tab
+                         : key == '+'  ? Qt::Key_Insert
                          : key         ? std::toupper(key)
                                        : int(Qt::Key_Shift);
         time += 5;
@@ -75,12 +76,14 @@ struct Company : SalesTest {
         constexpr int kEvents = 40;
         for (int n = 0; n < kEvents; ++n) InputEvents::Settle();
     }
-    // Nobody pauses between the keys. "&" stands for Alt with the next one.
+    // Nobody pauses between the keys. "&" stands for Alt with the next one, "+" for Ctrl+Insert.
     static void TypeAhead(const std::string& keys) {
         InputEvents::Settle();
         ScriptThread::Step([&] {
             for (size_t n = 0; n < keys.size(); ++n)
-                keys[n] == '&' ? Queue(keys[++n], Qt::AltModifier) : Queue(keys[n]);
+                keys[n] == '&'   ? Queue(keys[++n], Qt::AltModifier)
+                : keys[n] == '+' ? Queue('+', Qt::ControlModifier)
+                                 : Queue(keys[n]);
         });
         TakeQueued();
     }
@@ -278,6 +281,40 @@ TEST_F(Company, WhatIsTypedAtAStockWarningIsNoPrice) {
     EXPECT_EQ(user.CellText(1, "Quantity"), "10");
     EXPECT_EQ(user.CellText(1, "Amount"), "3,400.00");
     PutAllAway();
+}
+
+// The date that he wrote above the lines counts. Who doesn't want the order has his own line.
+TEST_F(Company, WhoTakesAnOrderGetsItsLinesOnly) {
+    struct Case {
+        std::string order, name, field, column, kind, answer, row;
+    };
+    for (const auto& [order, name, field, column, kind, answer, row] :
+         {Case{"Create Sales Orders", "Oak Cafe", "Customer:Job", "Ordered", "invoice", "", "Select All"},
+          Case{"Create Purchase Orders", "Maple Works", "Vendor", "Quantity", "Receive Items", "Yes",
+               "sent"}}) {
+        user.Open(order);
+        user.Type(field, name);
+        user.Answer("Quick Add");
+        user.Cell(1, "Item", "Bulb");
+        user.Cell(1, column, "5");
+        user.Type("Memo", "sent");
+        user.Click("Save & Close");
+        for (const bool takes : {false, true}) {
+            SCOPED_TRACE(kind + (takes ? " takes it" : " cancels"));
+            user.Open(kind);
+            TypeAhead(name + "\t&d7/2\t+Desk Lamp\t");
+            if (!answer.empty()) user.Answer(answer);
+            if (takes) user.Click(row);
+            user.Click(takes ? "OK" : "Cancel");
+            if (takes && answer.empty()) user.Click("OK");  // all of the order
+            for (int n = 0; n < 3; ++n) TakeQueued();
+            EXPECT_EQ(user.Message(), "");
+            EXPECT_THAT(user.Field("Date"), testing::StartsWith("07/02/"));
+            EXPECT_EQ(user.CellText(1, "Item"), takes ? "Bulb" : "Desk Lamp");
+            EXPECT_EQ(TableGetTotRows(Input::LinesOf(FrontFormWindow())), 1);
+            PutAllAway();
+        }
+    }
 }
 
 // The cursor is led to the empty cell, and the next name would fill it.

@@ -96,6 +96,7 @@ void HeldInput::PrepareMessage(const OpenMessageBox& box) {
 void HeldInput::PrepareWindow() {
     HoldAll();
     if (m_ahead.IsTyping()) m_ahead.Interrupt(MessageLoop::Depth() - 1, m_held);
+    m_ahead.NoteWindow();
 }
 
 // Qt drops what comes to a window that a modal one blocks, but not to one that stands on it.

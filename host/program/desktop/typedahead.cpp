@@ -9,6 +9,7 @@
 #include "host/program/desktop/fieldtraits.h"
 #include "host/program/desktop/spots.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/view.h"
@@ -96,7 +97,20 @@ TypedAhead::Interruption TypedAhead::Begin(int loops) const {
             m_act.IsTyping(),
             !isUnderWay,
             m_act.isEnter && m_act.meaning == Meaning::kWayOn,
+            Lines::Now(),
             {}};
+}
+
+TypedAhead::Lines TypedAhead::Lines::Now() {
+    const FormWinTag* front = FrontFormWindow();
+    const TevraTableTag* table = front ? Input::LinesOf(front) : nullptr;
+    return {table, TableGetTotRows(table)};
+}
+
+// Who was in a line when the window came up adds to it what he has chosen there, as a serial number.
+bool TypedAhead::Interruption::HasBroughtLines() const {
+    const Lines now = Lines::Now();
+    return hasWindow && place.row < 0 && now.count > 0 && now != lines;
 }
 
 void TypedAhead::Interrupt(int loops, std::deque<HeldEvent>& held) {
@@ -196,16 +210,26 @@ void TypedAhead::GiveBack(std::deque<HeldEvent>& held) {
         m_interruptions.pop_back();
         if (!MayGoOn(last.place, last.sequel, last.complaints)) continue;
         last.DropAnswer();
-        for (HeldEvent& typed : last.typed) typed.isLate = true;
+        const bool hasLines = last.HasBroughtLines();
+        for (HeldEvent& typed : last.typed) {
+            typed.isLate = true;
+            typed.isForHeader |= hasLines;
+        }
         held.insert(held.begin(), std::make_move_iterator(last.typed.begin()),
                     std::make_move_iterator(last.typed.end()));
     }
 }
 
-// Something else may lie where he has clicked.
+void TypedAhead::NoteWindow() {
+    if (Interruption* present = Present()) present->hasWindow = true;
+}
+
+// Something else may lie where he has clicked, and other lines stand there than those that he meant to write.
 bool TypedAhead::IsOutOfDate(const HeldEvent& held) {
     const QEvent::Type type = held.event->type();
-    return held.isLate && (type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick);
+    const bool isClick = type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick,
+               isText = type == QEvent::KeyPress || type == QEvent::InputMethod;
+    return held.isLate && (isClick || (isText && held.isForHeader && TypingPlace::Now().row >= 0));
 }
 
 bool TypedAhead::TypeFirst(const QPointer<QObject>& target,

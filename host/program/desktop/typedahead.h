@@ -2,7 +2,8 @@
 // What somebody types before he can know of a message, or of a window that opens by itself, or although it
 // stands there. It answers neither: it waits until that is dealt with, and then all of it counts in its
 // order, saves and other commands too. It is dropped when he was refused, or is led to a field where
-// something is wrong.
+// something is wrong. Who has chosen the lines in a window meanwhile, those of an order, gets no others:
+// there it ends.
 
 #include <QEvent>
 #include <QPointF>
@@ -15,14 +16,16 @@
 #include "host/program/desktop/typingplace.h"
 
 class QKeyEvent;
+struct TevraTableTag;
 
 // What the user has done, and the windows haven't heard of yet.
 struct HeldEvent {
     QPointer<QWindow> window;
     std::unique_ptr<QEvent> event;
-    QPointF place, onScreen;  // of the mouse
-    bool isLate = false;      // something has come up in between
-    bool isBehind = false;    // another key waited already when it came: it is looked at after that one
+    QPointF place, onScreen;   // of the mouse
+    bool isLate = false;       // something has come up in between
+    bool isBehind = false;     // another key waited already when it came: it is looked at after that one
+    bool isForHeader = false;  // the lines have been chosen since
 };
 
 class TypedAhead {
@@ -37,6 +40,7 @@ class TypedAhead {
 
     // Something comes up while so many loops run, and again when it is answered by the same work.
     void Interrupt(int loops, std::deque<HeldEvent>& held);
+    void NoteWindow();                             // one in which he may choose is among it
     void GiveAnswer(std::deque<HeldEvent>& held);  // an Enter with which he has answered before it came up
     bool Take(const QKeyEvent& key);               // true: it was typed on, and waits
     bool TakeComposed(const QEvent& text);         // the same with letters that an input method makes of keys
@@ -61,6 +65,13 @@ class TypedAhead {
     // Where he has to be for going on: with something new in the same field, in another one, there or in the
     // same one that a save has emptied, or still there.
     enum class Sequel { kChange, kMove, kSave, kStay };
+    // Of the front window, to which he adds.
+    struct Lines {
+        static Lines Now();
+        bool operator==(const Lines&) const = default;
+        const TevraTableTag* table = nullptr;  // only compared
+        int64_t count = 0;
+    };
     struct Interruption {
         int loops;
         TypingPlace place;
@@ -68,12 +79,14 @@ class TypedAhead {
         uint64_t complaints;
         bool wasTyping, comesByItself;  // as news of what others do
         bool isByEnter;                 // with which he goes from cell to cell
+        Lines lines;
         std::vector<HeldEvent> typed;
-        bool isSeen = false, isOverlooked = false;
+        bool isSeen = false, isOverlooked = false, hasWindow = false;
 
         bool IsAnswer(const QEvent& first) const;
         bool BeginsWithAnswer() const { return !typed.empty() && IsAnswer(*typed.front().event); }
         void DropAnswer();  // he has given it once more
+        bool HasBroughtLines() const;
         void Add(const QKeyEvent& key);
     };
     static Meaning MeaningOf(const QEvent& event);
