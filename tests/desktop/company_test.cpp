@@ -283,6 +283,32 @@ TEST_F(Company, WhatIsTypedAtAStockWarningIsNoPrice) {
     PutAllAway();
 }
 
+// The list comes up at the first Tab. He hasn't seen it yet when he types the amount, nor at the next Tab or
+// Enter, which would take the first of them.
+TEST_F(Company, WhoTypesOnAfterANameOfSeveralStillChoosesHim) {
+    for (const std::string name : {"Birch, Ann", "Birch, Bob"}) {
+        user.Open("Names");
+        user.Click("New");
+        user.Type("Name", name);
+        user.Click("Save");
+        user.Close();
+    }
+    for (const std::string typed : {"birch\t12.50\t", "birch\t\r"}) {
+        user.Open("Write Checks");
+        TypeAhead(typed);
+        EXPECT_EQ(user.Message(), "");
+        EXPECT_EQ(user.Field("Amount"), "");
+        Press(Qt::Key_Down);
+        Press(Qt::Key_Return);
+        for (int n = 0; n < 3; ++n) TakeQueued();
+        EXPECT_EQ(user.Field("Pay to the order of"), "Birch, Bob");
+        if (typed.ends_with('\t')) {
+            EXPECT_EQ(user.Field("Amount"), "12.50");
+        }
+        PutAllAway();
+    }
+}
+
 // The date that he wrote above the lines counts. Who doesn't want the order has his own line.
 TEST_F(Company, WhoTakesAnOrderGetsItsLinesOnly) {
     struct Case {

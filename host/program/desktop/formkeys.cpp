@@ -1,14 +1,18 @@
 #include "host/program/desktop/formkeys.h"
 
+#include <QApplication>
 #include <QPointer>
 #include <map>
 
+#include "host/ground/base/messageloop.h"
 #include "host/ground/base/window.h"
 #include "host/program/desktop/commandstrip.h"
+#include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/fieldtraits.h"
 #include "host/program/desktop/formcanvas.h"
 #include "host/program/desktop/hostmenus.h"
 #include "host/program/desktop/objectview.h"
+#include "host/program/desktop/typingplace.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/accesskeys.h"
 #include "host/screen/screenengine/codes.h"
@@ -242,6 +246,18 @@ static bool IsToLeave(const QKeyEvent& event) {
            event.key() == Qt::Key_Enter;
 }
 
+// Who leaves a field with a name that several have is shown them. True: he goes on with the one that he has
+// chosen; a Tab in the list has done so already.
+static bool SettleName(const QPointer<FormCanvas>& canvas) {
+    FormObjTag* field = canvas->Editor().Edited();
+    if (!field || !field->isTyping || !Input::IsNameOfSeveral(field, field->typed)) return true;
+    const TypingPlace place = TypingPlace::Now();
+    static_cast<DesktopView&>(GetEngineView()).Input().PrepareList();
+    canvas->Editor().DropList();
+    MessageLoop::RunUntil([] { return !QApplication::activePopupWidget(); });
+    return canvas && canvas->Window() && TypingPlace::Now().IsSameField(place) && !field->isTyping;
+}
+
 bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     if (canvas.Window()->IsHidden())
         return false;  // it has closed: what is typed on the desk is for the menus
@@ -262,6 +278,7 @@ bool Handle(FormCanvas& canvas, QKeyEvent* event) {
         canvas.Changed();  // after a click beside the fields the editor takes the keyboard back
     canvas.Sync();
     const bool leaves = IsToLeave(*event) && !IsForEditor(canvas, *event);
+    if (leaves && !SettleName(alive)) return true;
     bool isDone = Act(canvas, *event);
     if (alive && canvas.Window()) {
         if (isDone && leaves) canvas.Window()->selectsText = true;

@@ -99,6 +99,12 @@ void HeldInput::PrepareWindow() {
     m_ahead.NoteWindow();
 }
 
+// Who types on takes none of it unseen.
+void HeldInput::PrepareList() {
+    HoldAll();
+    m_ahead.Interrupt(MessageLoop::Depth(), m_held, false);
+}
+
 // Qt drops what comes to a window that a modal one blocks, but not to one that stands on it.
 void HeldInput::ExpectKeys(QWidget* shown) {
     EndExpecting();

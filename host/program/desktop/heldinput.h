@@ -21,6 +21,7 @@ class HeldInput : public QObject {
     // Before something comes up that is dealt with first: from then on Qt drops what was typed until now.
     void PrepareMessage(const OpenMessageBox& box);
     void PrepareWindow();
+    void PrepareList();  // that asks which one is meant
     // Afterwards: the keys still come to the window behind until the desktop gives them to this one.
     void ExpectKeys(QWidget* shown);
     TypedAhead& Ahead() { return m_ahead; }

@@ -113,10 +113,11 @@ bool TypedAhead::Interruption::HasBroughtLines() const {
     return hasWindow && place.row < 0 && now.count > 0 && now != lines;
 }
 
-void TypedAhead::Interrupt(int loops, std::deque<HeldEvent>& held) {
+void TypedAhead::Interrupt(int loops, std::deque<HeldEvent>& held, bool isExpected) {
     if (m_interruptions.empty() || m_interruptions.back().loops < loops)
         m_interruptions.push_back(Begin(loops));
     Interruption& last = m_interruptions.back();
+    last.comesByItself |= !isExpected;
     last.DropAnswer();
     last.isSeen = last.isOverlooked = false;
     for (HeldEvent& each : std::exchange(held, {})) {

@@ -39,7 +39,7 @@ class TypedAhead {
     bool HasGoneOn() const;  // before he could know of what comes up, or without a look at it
 
     // Something comes up while so many loops run, and again when it is answered by the same work.
-    void Interrupt(int loops, std::deque<HeldEvent>& held);
+    void Interrupt(int loops, std::deque<HeldEvent>& held, bool isExpected = true);
     void NoteWindow();                             // one in which he may choose is among it
     void GiveAnswer(std::deque<HeldEvent>& held);  // an Enter with which he has answered before it came up
     bool Take(const QKeyEvent& key);               // true: it was typed on, and waits
@@ -77,7 +77,7 @@ class TypedAhead {
         TypingPlace place;
         Sequel sequel;
         uint64_t complaints;
-        bool wasTyping, comesByItself;  // as news of what others do
+        bool wasTyping, comesByItself;  // unexpected, as news of what others do
         bool isByEnter;                 // with which he goes from cell to cell
         Lines lines;
         std::vector<HeldEvent> typed;

@@ -1,6 +1,7 @@
 #include "host/screen/listwindows/edlistwindows.h"
 
 #include <algorithm>
+#include <cctype>
 #include <utility>
 
 #include "host/books/catalogmodel/accnt.h"
@@ -11,6 +12,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/recordelements/edlistnotify.h"
+#include "host/books/recordelements/leftout.h"
 #include "host/books/recordelements/unsaveduse.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
@@ -37,7 +39,7 @@ constexpr int32_t kNoType = -1;
 enum TextNumber : int16_t {
     kTextNotFoundTitle = 1,
     kTextAddOrSetUp = 2,
-    kTextBeginsAlike = 11,
+    kTextIsAlike = 11,
     kTextSetUp = 3,
     kCaptionQuickAdd = 4,
     kCaptionSetUp = 5,
@@ -345,16 +347,44 @@ bool SetUpTyped(CAbstractEdListElement& record, int16_t view, HWND owner, const 
     return false;
 }
 
+// Of "Adams, Joe", in the order of the alphabet.
+std::vector<std::string> WordsOf(const char* name) {
+    std::vector<std::string> words(1);
+    for (const char letter : Util::FoldCase(name)) {
+        const bool isPart = std::isalnum(uint8_t(letter)) || uint8_t(letter) >= 0x80;
+        isPart ? words.back().push_back(letter) : void(words.emplace_back());
+    }
+    std::erase(words, "");
+    std::ranges::sort(words);
+    return words;
+}
+
 // Whoever types "Loan" may mean "Loan Parents Club", which isn't completed where an account of another kind
-// is expected.
-Util::TString OneThatBeginsAlike(const CAbstractEdListElement& record, const char* name) {
-    const EdListTag& list = *record.GetList();
-    if (list.Definition().number != kAccntList) return {};
-    const CAccnt alike(
-        list.FindBeginningWith(name, [](int32_t recNum) { return !CAccnt(recNum).GetIsHidden(); }));
-    if (!alike.IsValid()) return {};
-    Util::TString text = HostText(kTexts, kTextBeginsAlike);
-    text.FormatParams(text, Util::Excerpt(alike.GetQualifiedName()).c_str());
+// is expected, and who types "Adams Joe" or "Joe Adams" the one who is there as "Adams, Joe".
+std::unique_ptr<CAbstractEdListElement> FindAlike(EdListTag* list, int16_t view, const char* name) {
+    std::unique_ptr<CAbstractEdListElement> alike(EdListInstantiateClass(list, 0));
+    const bool isName = list->Definition().number == kNameList;
+    const auto isMeant = [&](int32_t recNum) {
+        return !IsLeftOut(list, recNum) && (!isName || !view || list->IsInView(*list->Row(recNum), view));
+    };
+    if (isName) {
+        const std::vector<std::string> words = WordsOf(name);
+        for (const int32_t recNum : list->Order()) {
+            alike->SetRecNum(recNum);
+            if (WordsOf(alike->GetQualifiedName()) == words && isMeant(recNum)) return alike;
+        }
+    }
+    alike->SetRecNum(list->FindBeginningWith(name, isMeant));
+    return alike;
+}
+
+Util::TString OneThatIsAlike(const CAbstractEdListElement& record, int16_t view, const char* name) {
+    const int16_t list = record.GetList()->Definition().number;
+    if (list != kAccntList && list != kNameList) return {};
+    const auto alike = FindAlike(record.GetList(), view, name);
+    if (!alike->IsValid()) return {};
+    Util::TString text = HostText(kTexts, kTextIsAlike);
+    text.FormatParams(text, Util::Excerpt(alike->GetQualifiedName()).c_str());
     return Util::TString("\n\n") + text;
 }
 
@@ -370,7 +400,7 @@ bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const c
     if (isQuick) buttons.insert(buttons.begin(), text(kCaptionQuickAdd));
     size_t answer = size_t(ask.KXMSG_MessageO(
         GetKXWinInstance(), owner, kIconQuestion, kButtonsGiven, kTexts, kTextNotFoundTitle,
-        Util::TString(text(isQuick ? kTextAddOrSetUp : kTextSetUp)) + OneThatBeginsAlike(record, name),
+        Util::TString(text(isQuick ? kTextAddOrSetUp : kTextSetUp)) + OneThatIsAlike(record, view, name),
         buttons));
     if (answer + 1 >= buttons.size()) {
         record.SetRecNum(0);

@@ -40,5 +40,6 @@ std::vector<Util::TString> EntriesOf(FormObjTag* object);
 // The name that a typed beginning stands for, empty when none; no value: it has to be looked for among the
 // entries.
 std::optional<Util::TString> NameBeginningWith(FormObjTag* object, const char* text);
+bool IsNameOfSeveral(FormObjTag* object, const char* text);
 DropShape ShapeOfEntries(FormObjTag* object);
 bool ChooseEntry(FormObjTag* object, int32_t entry);

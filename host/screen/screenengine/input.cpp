@@ -264,6 +264,9 @@ std::vector<Util::TString> EntryTexts(FormObjTag* object) {
 std::optional<Util::TString> CompletedName(FormObjTag* object, const char* typed) {
     return NameBeginningWith(object, typed);
 }
+bool IsNameOfSeveral(FormObjTag* object, const char* typed) {
+    return ::IsNameOfSeveral(object, typed);
+}
 DropShape EntryShape(FormObjTag* object) {
     return ShapeOfEntries(object);
 }

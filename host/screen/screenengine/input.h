@@ -33,6 +33,7 @@ std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-dow
                                                             // columns
 // What a typed beginning stands for: a name of a list that is looked up, else one of these texts.
 std::optional<Util::TString> CompletedName(FormObjTag* object, const char* typed);
+bool IsNameOfSeveral(FormObjTag* object, const char* typed);  // whom only the user can tell apart
 DropShape EntryShape(FormObjTag* object);
 void ClickButton(FormObjTag* object);                  // that its form gave the field or cell
 void PickDate(FormObjTag* object, int32_t daysOn);     // + and - on a date field
