@@ -302,10 +302,7 @@ static bool BeginsWith(const Util::TString& name, const char* text) {
 // "Cash O" is only a part of a name. "Sales" may be all of it.
 static bool EndsInsideWord(const Util::TString& name, const char* text) {
     const size_t length = std::strlen(text);
-    const auto isLetter = [&](size_t place) {
-        const auto letter = uint8_t(name.c_str()[place]);
-        return std::isalnum(letter) || letter >= 0x80;  // part of one with an accent
-    };
+    const auto isLetter = [&](size_t place) { return std::isalnum(uint8_t(name.c_str()[place])) != 0; };
     return length > 0 && isLetter(length - 1) && isLetter(length);
 }
 
@@ -374,24 +371,29 @@ static Util::TString OwnNameBeginningWith(const FormObjTag& field, EdListTag* li
     return list->FindByName(name) == found ? name : Util::TString();  // unless it stands for another one
 }
 
-// "Smith", of two of them. What stands below a name is no other one.
+// "Smith", of two of them. What stands below a name is no other one. Thousands may begin with a letter:
+// looked at are only those where a word ends behind the text.
 bool IsNameOfSeveral(FormObjTag* object, const char* text) {
+    constexpr std::string_view kBetweenWords = " ,.-/&(";
     EdListTag* list = DropDownOf(object) && !object->combo && !object->pickList ? ListOf(*object) : nullptr;
     if (!list || list->Definition().number != kNameList || !*text || FindOffered(*object, list, text))
         return false;
     const ElementPointer element = NewElement(list, 0);
+    const std::string typed = text;
     std::string first;
     const auto isAnother = [&](int32_t recNum) {
         element->SetRecNum(recNum);
         if (!IsOffered(*object, list, *element)) return false;
-        const Util::TString name = element->GetQualifiedName();
-        if (EndsInsideWord(name, text)) return false;
-        const std::string_view whole = name.c_str();
-        const std::string_view top = whole.substr(0, whole.find(':', std::strlen(text)));
+        const std::string name = element->GetQualifiedName().c_str();
+        const std::string top = name.substr(0, name.find(':', typed.size()));
         if (first.empty()) first = top;
         return top != first;
     };
-    return list->FindBeginningWith(text, isAnother) != 0;
+    if (typed.back() == ':' || kBetweenWords.find(typed.back()) != kBetweenWords.npos)
+        return list->FindBeginningWith(text, isAnother) != 0;
+    return std::ranges::any_of(kBetweenWords, [&](char next) {
+        return list->FindBeginningWith((typed + next).c_str(), isAnother) != 0;
+    });
 }
 
 std::optional<Util::TString> NameBeginningWith(FormObjTag* object, const char* text) {
