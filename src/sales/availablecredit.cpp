@@ -23,7 +23,7 @@ constexpr int32_t kAfterEachSave = 2244;
 class CrMemoAvailCreditForm : public CFormIF {
   public:
     CrMemoAvailCreditForm(bool isAfterSave, bool isRefundDue)
-        : m_isAfterSave(isAfterSave), m_proposed(isRefundDue ? LastChoice() : OtherThanRefund()) {}
+        : m_isAfterSave(isAfterSave), m_choice(isRefundDue ? LastChoice() : OtherThanRefund()) {}
 
     bool Ask() {
         int16_t button = kObjCancel;
@@ -35,9 +35,7 @@ class CrMemoAvailCreditForm : public CFormIF {
                        {kApply, choice},
                        {kNotAgain, kFieldCheck, &m_isLastTime}});
         if (m_isLastTime) SetOneTimeMessageAsked(kAfterEachSave);
-        // A proposal that was taken for this customer's sake tells nothing about the next one.
-        const bool isChosen = button == kObjOk && m_choice != m_proposed;
-        if (isChosen) GetPDynPrefs()->SetRefundActionFromCredit(m_choice);
+        if (button == kObjOk && m_isAsEver) GetPDynPrefs()->SetRefundActionFromCredit(m_choice);
         return button == kObjOk;
     }
     AvailableCreditAction GetChoice() const { return AvailableCreditAction(m_choice); }
@@ -51,7 +49,8 @@ class CrMemoAvailCreditForm : public CFormIF {
         FormWinSetObjShown(window, kHasBalance, !m_isAfterSave);
         for (int16_t object : {kJustSaved, kNotAgain}) FormWinSetObjShown(window, object, m_isAfterSave);
         if (ApproveUITransChanged(kApplying).ApproveAll().Succeeded()) return true;
-        m_choice = m_proposed = kRetainCredit;
+        m_choice = kRetainCredit;
+        m_isAsEver = false;
         FormWinDisableObj(window, kApply);
         return true;
     }
@@ -65,7 +64,8 @@ class CrMemoAvailCreditForm : public CFormIF {
     }
 
     const bool m_isAfterSave;
-    int32_t m_proposed, m_choice = m_proposed;
+    int32_t m_choice;
+    bool m_isAsEver = m_choice == LastChoice();  // else the answer tells nothing about the next customer
     uint8_t m_isLastTime = 0;
 };
 
