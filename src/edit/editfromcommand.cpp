@@ -18,7 +18,6 @@
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/sourceaccount.h"
-#include "src/edit/teditchanges.h"
 #include "src/edit/transactionwindows.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/ledgerviews.h"
@@ -186,8 +185,9 @@ bool ShowsOtherKind(TViewType asked, HWND window) {
 
 // Whoever asks for a transaction from a menu would type it over the recorded one that he had looked at.
 bool ShowsRecorded(HWND window) {
-    TEditTag* edit = TEditOfWindow(FormWinHandleFromWindow(window));
-    return edit && edit->t && edit->t->GetMaster()->GetRecNum() && !TEditHasChanged(edit);
+    FormWinTag* shown = FormWinHandleFromWindow(window);
+    const TEditTag* edit = TEditOfWindow(shown);
+    return edit && edit->t && edit->t->GetMaster()->GetRecNum() && !FormIsDirty(FormWinGetMgrHandle(shown));
 }
 
 CBillStack* BillStackIn(HWND window) {

@@ -99,8 +99,9 @@ void CTransactionForm::OnSetSaveButtons() {
 // Where nothing has been typed yet, the date is the one that somebody has typed elsewhere meanwhile.
 void CTransactionForm::Activated(bool active) {
     CTransaction* transaction = GetTransaction();
-    if (active && transaction && transaction->GetDate() != CTransaction::GetDefaultTransactionDate())
-        transaction->RefreshNewTransaction();
+    const bool mayBeOutdated = active && transaction && transaction->GetEditState() == kEditNew &&
+                               transaction->GetDate() != CTransaction::GetDefaultTransactionDate();
+    if (mayBeOutdated && !OnIsFormDirty()) transaction->RefreshNewTransaction();
     OnWinActivate(active);
 }
 
