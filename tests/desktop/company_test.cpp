@@ -60,11 +60,12 @@ struct Company : SalesTest {
     // It waits at the window that has the keyboard until the program looks. Without one it reaches nobody.
     static void Queue(char key, Qt::KeyboardModifiers modifiers = {}) {
         if (std::isupper(key)) Queue(0, Qt::ShiftModifier);
-        const int code = key == '\r'   ? Qt::Key_Return
-                         : key == '\t' ? Qt::Key_Tab
-                         : key == '+'  ? Qt::Key_Insert
-                         : key         ? std::toupper(key)
-                                       : int(Qt::Key_Shift);
+        const int code = key == '\r'     ? Qt::Key_Return
+                         : key == '\t'   ? Qt::Key_Tab
+                         : key == '\x1b' ? Qt::Key_Escape
+                         : key == '+'    ? Qt::Key_Insert
+                         : key           ? std::toupper(key)
+                                         : int(Qt::Key_Shift);
         time += 5;
         for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
             if (QWindow* window = QGuiApplication::focusWindow())
@@ -264,10 +265,43 @@ TEST_F(Company, WhoTypesOnAfterAMessageGetsEachInvoiceAsHeMeantIt) {
     }
 }
 
+// A letter and Enter answer whether to record it. Whoever was too quick for the question, or presses the
+// letter over and over, has answered nothing yet; but neither is a check that lies behind made out to
+// somebody else.
+TEST_F(Company, TheAnswerToAQuestionIsNotTypedIntoTheCheckBehind) {
+    struct Case {
+        ulong pause;
+        std::string keys;
+        bool isAnswered;
+    };
+    for (const auto& [pause, keys, isAnswered] :
+         {Case{2000, "n\r", true}, Case{0, "n\r", false}, Case{2000, "nnn", false}}) {
+        SCOPED_TRACE(keys + std::to_string(pause));
+        user.Open("Write Checks");
+        user.Cell(1, "Account", "Rent");
+        user.Cell(1, "Amount (USD)", "450");
+        user.Type("Pay to the order of", "Cooper Interiors");
+        Press(Qt::Key_Backtab);
+        user.Open("invoice");
+        user.Type("Customer:Job", "Kern Lighting");
+        user.Cell(1, "Item", "Bulb");
+        user.Type("Memo", "");
+        TypeAhead("\x1b");
+        time += pause;
+        TypeAhead(keys);
+        EXPECT_EQ(user.Message().empty(), isAnswered);
+        if (!isAnswered) user.Answer("No");
+        for (int n = 0; n < 3; ++n) TakeQueued();
+        EXPECT_EQ(user.Message(), "");
+        EXPECT_EQ(user.Field("Pay to the order of"), "Cooper Interiors");
+        PutAllAway();
+    }
+}
+
 // Who has read how many there are may type that at once.
 TEST_F(Company, WhatIsTypedAtAStockWarningIsNoPrice) {
     user.Open("invoice");
-    user.Type("Customer:Job", "Cooper Interiors");
+    user.Type("Customer:Job", "Kern Lighting");
     user.Cell(1, "Item", "Pendant Lamp");
     user.ClickCell(1, "Description");
     TypeAhead("\t12\t");

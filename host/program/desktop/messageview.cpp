@@ -21,6 +21,9 @@ bool IsLetter(const QKeyEvent& event) {
     return !event.text().isEmpty() && event.text()[0].isPrint() && event.key() != Qt::Key_Space &&
            !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
 }
+bool IsEnter(const QKeyEvent& event) {
+    return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
+}
 bool IsHeldOnly(const QKeyEvent& event) {
     return event.key() >= Qt::Key_Shift && event.key() <= Qt::Key_ScrollLock;
 }
@@ -159,19 +162,40 @@ bool MessageView::IsWriting(const QKeyEvent& event, bool goesOn) const {
     return !hasButton && !std::ranges::count(kOwn, event.key());
 }
 
+// Where no letter answers, the first one still marks its button, also when it is pressed again: with Enter
+// behind it somebody has answered. With another key he writes.
+bool MessageView::Marks(const QKeyEvent& event) {
+    const bool isFirst = !std::exchange(m_isUsed, true),
+               isAgain = m_isMarked && m_begun.back()->key() == event.key();
+    const int button = IsLetter(event) && m_box->mayLoseWork ? ButtonWithKey(event) : -1;
+    if (button < 0 || !(isFirst || isAgain)) return false;
+    m_focused = button;
+    update();
+    return true;
+}
+
 // What he writes waits for the window behind. A single key may have been a slip, or meant a button.
 bool MessageView::PassOn(const QKeyEvent& event) {
+    if (m_isMarked && IsEnter(event)) return false;
     TypedAhead& ahead = static_cast<DesktopView&>(GetEngineView()).Input().Ahead();
-    const std::unique_ptr<QKeyEvent> before = std::move(m_begun);
     const bool follows = m_wroteAt && event.timestamp() - m_wroteAt < TypedAhead::kPause;
-    const bool isWriting = IsWriting(event, follows);
+    const bool isWriting = IsWriting(event, follows), wasMarked = m_isMarked;
+    m_isMarked = Marks(event);
     m_wroteAt = isWriting ? event.timestamp() : 0;
+    if (!isWriting || !follows) m_begun.clear();
     if (!isWriting) return false;
-    if (follows && before) ahead.TakeOverlooked(*before);
-    if (follows || (ahead.IsOverlooked() && ButtonWithKey(event) < 0)) {
+    if (wasMarked && !m_isMarked) {
+        m_focused = m_box->defaultButton;
+        update();
+    }
+    if (!m_isMarked && follows) {
+        for (const auto& before : m_begun) ahead.TakeOverlooked(*before);
+        m_begun.clear();
+    }
+    if (!m_isMarked && (follows || (ahead.IsOverlooked() && ButtonWithKey(event) < 0))) {
         ahead.TakeOverlooked(event);
     } else {
-        m_begun.reset(event.clone());
+        m_begun.emplace_back(event.clone());
     }
     return true;
 }

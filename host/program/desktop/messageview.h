@@ -32,6 +32,7 @@ class MessageView : public QWidget {
     void LayOutButtons(int width, int top);
     int ButtonWithKey(const QKeyEvent& event) const;  // -1 none
     bool IsWriting(const QKeyEvent& event, bool goesOn) const;
+    bool Marks(const QKeyEvent& event);
     bool PassOn(const QKeyEvent& event);  // true: it answers nothing
     void Answer(int button);
     int ButtonAt(const QPoint& point) const;  // -1 none; the number of buttons: the check box
@@ -43,7 +44,9 @@ class MessageView : public QWidget {
     QRect m_signRect, m_titleRect, m_textRect, m_fieldRect, m_checkRect;
     std::vector<QRect> m_buttons;
     int m_textWidth, m_focused = 0, m_pressed = -1;
-    quint64 m_wroteAt = 0;               // 0: the last key was no writing
-    std::unique_ptr<QKeyEvent> m_begun;  // the key with which somebody may begin to write
-    int m_bandTop = 0;                   // of the grey band in which the buttons stand
+    quint64 m_wroteAt = 0;                            // 0: the last key was no writing
+    std::vector<std::unique_ptr<QKeyEvent>> m_begun;  // the keys with which somebody may begin to write
+    bool m_isUsed = false;                            // a key has come to it
+    bool m_isMarked = false;                          // a button, by its letter
+    int m_bandTop = 0;                                // of the grey band in which the buttons stand
 };

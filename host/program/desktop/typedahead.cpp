@@ -205,11 +205,22 @@ bool TypedAhead::MayGoOn(const TypingPlace& from, Sequel sequel, uint64_t compla
     return isEmptied || now.IsSameField(from) == (sequel == Sequel::kStay);
 }
 
+// A transaction that he had left before, or one that is in the books: he hasn't written for these, unless he
+// has called what he writes for.
+bool TypedAhead::Interruption::HasLedAstray() const {
+    const TypingPlace now = TypingPlace::Now();
+    const bool isOther = now.window != place.window ? ArrivalOf(now.window) == Arrival::kUncovered
+                                                    : now.record && now.record != place.record;
+    if (!isOther || typed.empty()) return false;
+    const auto* first = dynamic_cast<const QKeyEvent*>(typed.front().event.get());
+    return !first || !(first->modifiers() & Qt::ControlModifier);
+}
+
 void TypedAhead::GiveBack(std::deque<HeldEvent>& held) {
     while (!m_interruptions.empty() && !Present()) {
         Interruption last = std::move(m_interruptions.back());
         m_interruptions.pop_back();
-        if (!MayGoOn(last.place, last.sequel, last.complaints)) continue;
+        if (last.HasLedAstray() || !MayGoOn(last.place, last.sequel, last.complaints)) continue;
         last.DropAnswer();
         const bool hasLines = last.HasBroughtLines();
         for (HeldEvent& typed : last.typed) {

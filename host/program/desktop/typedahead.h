@@ -1,9 +1,9 @@
 #pragma once
 // What somebody types before he can know of a message, or of a window that opens by itself, or although it
 // stands there. It answers neither: it waits until that is dealt with, and then all of it counts in its
-// order, saves and other commands too. It is dropped when he was refused, or is led to a field where
-// something is wrong. Who has chosen the lines in a window meanwhile, those of an order, gets no others:
-// there it ends.
+// order, saves and other commands too. It is dropped when he was refused, is led to a field where something
+// is wrong, or comes to a transaction that was there before. Who has chosen the lines in a window meanwhile,
+// those of an order, gets no others: there it ends.
 
 #include <QEvent>
 #include <QPointF>
@@ -87,6 +87,7 @@ class TypedAhead {
         bool BeginsWithAnswer() const { return !typed.empty() && IsAnswer(*typed.front().event); }
         void DropAnswer();  // he has given it once more
         bool HasBroughtLines() const;
+        bool HasLedAstray() const;
         void Add(const QKeyEvent& key);
     };
     static Meaning MeaningOf(const QEvent& event);

@@ -7,6 +7,7 @@
 TypingPlace TypingPlace::Now() {
     TypingPlace place;
     place.window = FrontFormWindow();
+    if (place.window) place.record = place.window->recNum;
     const FormObjTag* field = place.window ? place.window->manager->current : nullptr;
     if (field && field->table && !IsCell(*field)) {
         place.row = field->table->currentRow;

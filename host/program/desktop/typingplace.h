@@ -15,6 +15,7 @@ struct TypingPlace {
     }
 
     const FormWinTag* window = nullptr;  // only compared: it may be gone
+    uint32_t record = 0;                 // that it shows; 0: a new one
     const FormObjTag* field = nullptr;
     int64_t row = -1;
     bool isTyping = false;  // something that isn't stored yet
