@@ -208,6 +208,24 @@ TEST_F(Company, WhatIsTypedBeforeAQuestionGoesToItsFields) {
     }
 }
 
+// The window that he has chosen instead of the check would pay so much of the bill.
+TEST_F(Company, WhatIsTypedForACheckIsNotPaidOnABill) {
+    user.Open("Enter Bills");
+    user.Type("Vendor", "Paper Mill");
+    user.Answer("Quick Add");
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Amount (USD)", "40");
+    user.Click("Save & Close");
+    if (!user.Message().empty()) user.Answer("Save");
+    user.Open("Write Checks");
+    TypeAhead("Paper Mill\t\t12.50\t");
+    user.Click("Go to Pay Bills");
+    for (int n = 0; n < 3; ++n) TakeQueued();
+    EXPECT_EQ(user.CellText(1, "Amt. To Pay"), "0.00");
+    EXPECT_EQ(user.CellText(1, "Pay"), "No");
+    PutAllAway();
+}
+
 // Its letters are those of the buttons, which a person may press.
 TEST_F(Company, AScannerAnswersNoMessageAndIsHeardAfterwards) {
     constexpr char kCode[] = "CS-4001";

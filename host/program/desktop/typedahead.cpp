@@ -197,9 +197,12 @@ bool TypedAhead::TakeComposed(const QEvent& text) {
 }
 
 // A text that was refused is not gone on with, and no other field follows where the old one couldn't be left.
+// Nor does a window to which only his answer has led: the next amount was meant for the check, not for Pay
+// Bills.
 bool TypedAhead::MayGoOn(const TypingPlace& from, Sequel sequel, uint64_t complaints) {
     const TypingPlace now = TypingPlace::Now();
     if (complaints != CountComplaints()) return false;
+    if (sequel != Sequel::kSave && now.window != from.window) return false;
     if (sequel == Sequel::kChange) return now != from;
     const bool isEmptied = sequel == Sequel::kSave && now.text.empty() && !from.text.empty();
     return isEmptied || now.IsSameField(from) == (sequel == Sequel::kStay);
