@@ -15,6 +15,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/typing.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/sourceaccount.h"
@@ -187,7 +188,8 @@ bool ShowsOtherKind(TViewType asked, HWND window) {
 bool ShowsRecorded(HWND window) {
     FormWinTag* shown = FormWinHandleFromWindow(window);
     const TEditTag* edit = TEditOfWindow(shown);
-    return edit && edit->t && edit->t->GetMaster()->GetRecNum() && !FormIsDirty(FormWinGetMgrHandle(shown));
+    const bool isRecorded = edit && edit->t && edit->t->GetMaster()->GetRecNum();
+    return isRecorded && !IsUserTyping(shown) && !FormIsDirty(FormWinGetMgrHandle(shown));
 }
 
 CBillStack* BillStackIn(HWND window) {
