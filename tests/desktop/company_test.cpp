@@ -245,6 +245,15 @@ TEST_F(Company, AScannerAnswersNoMessageAndIsHeardAfterwards) {
     EXPECT_EQ(user.Message(), "");
     user.ExpectCell(1, "Item", "Desk Lamp");
     user.ExpectCell(1, "Quantity", "2");
+
+    // Nor does the next customer pay for what was scanned when the window was closed.
+    user.Close();
+    ASSERT_THAT(user.Message(), testing::HasSubstr("record it now"));
+    View().GetHands().Scan(FrontFormWindow(), kCode);
+    user.Answer("No");
+    TakeQueued();
+    user.Open("invoice");
+    EXPECT_EQ(user.Field("Total"), "0.00");
 }
 
 // He saves and goes on with the next customer, while something comes up at the quantity or at the save. So he

@@ -65,7 +65,9 @@ bool BarcodeReader::GiveKept() {
     bool isAnyGiven = false;
     while (!m_kept.empty() && !m_isReading && !FrontMessageBox()) {
         const Code next = m_kept.front();
-        const bool isThere = IsLiveHandle(next.window, kFormWindowHandle) && IsOpen(next.window);
+        // One that was closed is kept for the next transaction.
+        const bool isThere = IsLiveHandle(next.window, kFormWindowHandle) && IsOpen(next.window) &&
+                             !next.window->IsHidden();
         if (isThere && !TakesInput(next.window)) break;
         m_kept.pop_front();
         if (isThere) Input::Scan(next.window, next.text);
