@@ -246,14 +246,20 @@ TEST_F(Company, AScannerAnswersNoMessageAndIsHeardAfterwards) {
     user.ExpectCell(1, "Item", "Desk Lamp");
     user.ExpectCell(1, "Quantity", "2");
 
-    // Nor does the next customer pay for what was scanned when the window was closed.
-    user.Close();
-    ASSERT_THAT(user.Message(), testing::HasSubstr("record it now"));
-    View().GetHands().Scan(FrontFormWindow(), kCode);
-    user.Answer("No");
-    TakeQueued();
-    user.Open("invoice");
-    EXPECT_EQ(user.Field("Total"), "0.00");
+    // Nor does another customer pay for what was scanned when he was left.
+    for (const bool closes : {false, true}) {
+        user.Open("invoice");
+        user.Cell(1, "Item", "Desk Lamp");
+        closes ? user.Close() : user.Click("Previous");
+        ASSERT_THAT(user.Message(), testing::HasSubstr("record it now"));
+        View().GetHands().Scan(FrontFormWindow(), kCode);
+        user.Answer("No");
+        TakeQueued();
+        user.Open("invoice");
+        user.Close();
+        EXPECT_EQ(user.Message(), "") << closes;
+        PutAllAway();
+    }
 }
 
 // He saves and goes on with the next customer, while something comes up at the quantity or at the save. So he

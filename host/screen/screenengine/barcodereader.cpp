@@ -58,16 +58,22 @@ bool BarcodeReader::Read(FormWinTag* window, const char* text) {
 }
 
 void BarcodeReader::Keep(FormWinTag* window, const char* text) {
-    m_kept.push_back({window, text});
+    m_kept.push_back({window, window->recNum, text});
+}
+
+// A window that was closed is kept for the next transaction, and Previous has led to one that is in the
+// books.
+bool BarcodeReader::Code::IsStillThere() const {
+    if (!IsLiveHandle(window, kFormWindowHandle) || !IsOpen(window) || window->IsHidden()) return false;
+    const bool isOther = window->recNum && window->recNum != record;
+    return !isOther || ArrivalOf(window) != Arrival::kOpened;
 }
 
 bool BarcodeReader::GiveKept() {
     bool isAnyGiven = false;
     while (!m_kept.empty() && !m_isReading && !FrontMessageBox()) {
         const Code next = m_kept.front();
-        // One that was closed is kept for the next transaction.
-        const bool isThere = IsLiveHandle(next.window, kFormWindowHandle) && IsOpen(next.window) &&
-                             !next.window->IsHidden();
+        const bool isThere = next.IsStillThere();
         if (isThere && !TakesInput(next.window)) break;
         m_kept.pop_front();
         if (isThere) Input::Scan(next.window, next.text);

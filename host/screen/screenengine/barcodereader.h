@@ -30,7 +30,9 @@ class BarcodeReader {
   private:
     struct Code {
         FormWinTag* window;
+        uint32_t record;  // that it showed
         Util::TString text;
+        bool IsStillThere() const;
     };
 
     std::deque<Code> m_kept;
