@@ -9,6 +9,7 @@
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/accountofmoney.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/check.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -248,9 +249,8 @@ GiveRefundViaCashOrCheck::GiveRefundViaCashOrCheck(const CTransaction& refunded)
         Own(nullptr);
         return;
     }
-    CAccnt bank;
-    GetAccntThatPaysBills(bank);
-    if (bank.IsValid()) check->SetAccount(bank);
+    GetAccntThatPaysBills(m_bank);
+    check->ProposeAccount(m_bank);
     if (PurchasePrefs().GetAutoFillAccNumInCheckMemo()) check->SetMemo(check->GetName().GetNoteOrAccNum());
     m_isPayeeOnline =
         GetNumOnlineAccts(kOnlineBillPayment) > 0 && MakePayeeValid(nullptr, check->GetName(), false);
@@ -272,6 +272,10 @@ bool GiveRefundViaCashOrCheck::CanBeSentOnline() const {
 
 void GiveRefundViaCashOrCheck::SetPaymentMethod(const CPayMeth& method) {
     m_method = method;
+    const CAccnt before = m_refund->GetAccount(),
+                 till = IsCash() ? AccountOfCash(m_refund->GetCurrencyHelper()->GetCurrency()) : CAccnt();
+    static_cast<CCheck&>(*m_refund).ProposeAccount(till.IsValid() ? till : m_bank);
+    if (!(m_refund->GetAccount() == before)) NumberAsChosen();
     if (m_hFormMgr) UpdateConditionalUI();
 }
 

@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/documents/postingmodel/refunds.h"
@@ -107,6 +108,7 @@ class GiveRefundViaCashOrCheck : public GiveRefundSubForm {
     void ShowContextFieldsUI(bool isShown);  // of a check that is sent online
     void Refused() override;
 
+    CAccnt m_bank;  // that pays what isn't cash
     bool m_isPayeeOnline = false;
     // As somebody chose them, for a refund in cash has neither.
     Util::TString m_numberOfCheck;

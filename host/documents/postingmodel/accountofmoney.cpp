@@ -66,25 +66,49 @@ CAccnt UsualBank() {
     return usual;
 }
 
+constexpr uint32_t Kind(TViewType view) {
+    return 1u << view;
+}
+
+// Of those that were entered last, the latest first; in a company of many years it takes no longer.
+template <class IsWanted>
+CAccnt FindLatest(uint32_t kinds, const CCurrency& currency, IsWanted isWanted) {
+    constexpr int32_t kOfAllKinds = 10000, kLookedAt = 200;
+    Sql latest(
+        "SELECT id FROM (SELECT id, view FROM master ORDER BY id DESC LIMIT ?) WHERE ? >> view & 1 "
+        "ORDER BY id DESC LIMIT ?");
+    for (latest.With(kOfAllKinds, kinds, kLookedAt); latest.Next();) {
+        const Stored stored = ReadStored(uint32_t(latest.Int(0)));
+        const CAccnt& account = stored.account;
+        const bool takesIt = account.IsValid() && !account.GetIsHidden() && IsInHomeOr(account, currency);
+        if (takesIt && isWanted(stored)) return account;
+    }
+    return {};
+}
+
 }  // namespace
 
 CAccnt AccountOfSuchMoney(const CTransaction& money) {
-    constexpr int32_t kLookedAt = 200;
     const Methods wanted = MethodsOf(*money.GetTEditHandle()->t);
     CAccnt ofOthers;
     bool isCashApart = false;
-    Sql latest("SELECT id FROM master WHERE view = ? ORDER BY +id DESC LIMIT ?");
-    for (latest.With(money.GetTViewType(), kLookedAt); latest.Next();) {
-        const auto [account, methods] = ReadStored(uint32_t(latest.Int(0)));
-        const bool takesIt = account.IsValid() && !account.GetIsHidden() &&
-                             IsInHomeOr(account, money.GetCurrencyHelper()->GetCurrency());
-        if (!takesIt) continue;
-        if (std::ranges::any_of(methods, [&](int32_t method) { return wanted.contains(method); }))
-            return account;
-        const bool isCash = IsCash(*methods.begin());
+    const auto isSuchMoney = [&](const Stored& stored) {
+        if (std::ranges::any_of(stored.methods, [&](int32_t method) { return wanted.contains(method); }))
+            return true;
+        const bool isCash = IsCash(*stored.methods.begin());
         isCashApart |= isCash;
-        if (!isCash && !ofOthers.IsValid()) ofOthers = account;
-    }
-    if (!isCashApart) return {};
+        if (!isCash && !ofOthers.IsValid()) ofOthers = stored.account;
+        return false;
+    };
+    const CAccnt used =
+        FindLatest(Kind(money.GetTViewType()), money.GetCurrencyHelper()->GetCurrency(), isSuchMoney);
+    if (used.IsValid() || !isCashApart) return used;
     return ofOthers.IsValid() ? ofOthers : UsualBank();
+}
+
+CAccnt AccountOfCash(const CCurrency& currency) {
+    constexpr uint32_t kBringMoney = Kind(TVIEW_DEPOSIT) | Kind(TVIEW_CASHSALE) | Kind(TVIEW_APPPAY);
+    return FindLatest(kBringMoney, currency, [](const Stored& stored) {
+        return stored.account.GetType() == kAccntBank && IsCash(*stored.methods.begin());
+    });
 }

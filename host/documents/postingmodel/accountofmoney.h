@@ -4,8 +4,13 @@
 
 #include "host/books/catalogmodel/accnt.h"
 
+class CCurrency;
 class CTransaction;
 
 // By the payment methods on its lines, among the latest of its kind. Not valid: the present account is as
 // good as another.
 CAccnt AccountOfSuchMoney(const CTransaction& money);
+
+// The till: the bank account to which cash went last, in whatever way. What is paid out in cash comes from
+// there. Not valid: none ever went to one by itself.
+CAccnt AccountOfCash(const CCurrency& currency);

@@ -2,6 +2,7 @@
 
 #include "host/books/recordelements/edlistelement.h"
 #include "host/documents/postingmodel/directdeposit.h"
+#include "host/ground/base/choices.h"
 
 namespace {
 
@@ -19,4 +20,10 @@ void CCheck::Stored(const char* getter) {
 void CCheck::TakeUpName() {
     KindOf::TakeUpName();
     SetDirectDeposit(IsPaidByDirectDeposit(GetName()));
+}
+
+// The one that somebody has chosen stays.
+void CCheck::ProposeAccount(const CAccnt& account) {
+    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+    if (account.IsValid()) SetAccount(account);
 }

@@ -15,6 +15,7 @@ class CCheck : public KindOf<CCheck, CPostedPurchase, TVIEW_CHECK> {
     // Voided in a closed period, it is made good by journal entries, and recorded without a question.
     // No company here keeps its closed periods that way.
     bool IsEligibleForJournalEntries() const { return false; }
+    void ProposeAccount(const CAccnt& account);
 
   protected:
     KxEnumerations::AccntTypeType GetSourceType() const override { return KxEnumerations::kAccntBank; }
