@@ -4,14 +4,14 @@
 
 #include "host/books/postingkernel/balancechanges.h"
 #include "host/books/postingkernel/hiddenlines.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/storekernel/companyfile.h"
 
 namespace {
 
-std::vector<TargType> ReadLines(const char* question, uint32_t master) {
+std::vector<TargType> ReadLines(Sql& row) {
     std::vector<uint32_t> numbers;
-    Sql row(question);
-    for (row.With(master); row.Next();) numbers.push_back(uint32_t(row.Int(0)));
+    while (row.Next()) numbers.push_back(uint32_t(row.Int(0)));
     std::vector<TargType> lines;
     for (uint32_t number : numbers) lines.emplace_back(number, kFeatureLookOnly);
     return lines;
@@ -20,11 +20,21 @@ std::vector<TargType> ReadLines(const char* question, uint32_t master) {
 // In the order in which they were posted: what was gained, and what takes it back. Its own links may have
 // others.
 std::vector<TargType> LinesOf(uint32_t entry) {
-    return ReadLines(
+    Sql own(
         "SELECT id FROM line WHERE master = ?1 AND place < 0 AND NOT EXISTS "
         "(SELECT 1 FROM line credit JOIN applied ON applied.credit = credit.id WHERE credit.master = ?1 AND "
-        "line.id BETWEEN difference AND difference + 1) ORDER BY id",
-        entry);
+        "line.id BETWEEN difference AND difference + 1) ORDER BY id");
+    return ReadLines(own.With(entry));
+}
+
+// An entry that has brought a credit of the payment to another name goes with its links.
+std::vector<TargType> LinesThatMayEnd(uint32_t payment) {
+    Sql line(
+        "SELECT id FROM line WHERE (place < 0 OR isDiscount) AND master IN (SELECT ?1 UNION ALL "
+        "SELECT taken.master FROM line given JOIN applied ON applied.credit = given.id "
+        "JOIN line taken ON taken.id = applied.charge WHERE given.master = ?1 AND applied.type = ?2) "
+        "ORDER BY id");
+    return ReadLines(line.With(payment, kLinkCreditTransfer));
 }
 
 void StoreAndTell(const BalanceChanges& balances) {
@@ -35,9 +45,7 @@ void StoreAndTell(const BalanceChanges& balances) {
 }  // namespace
 
 EndedDifferences::EndedDifferences(uint32_t payment)
-    : m_payment(payment),
-      m_lines(ReadLines("SELECT id FROM line WHERE master = ? AND (place < 0 OR isDiscount) ORDER BY id",
-                        payment)) {}
+    : m_payment(payment), m_lines(LinesThatMayEnd(payment)) {}
 
 void EndedDifferences::Post(uint32_t entry) const {
     const EndedDifferences left(m_payment);  // of links that stay, as those of a refund
