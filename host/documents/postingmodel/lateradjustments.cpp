@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/lateradjustments.h"
 
 #include <set>
+#include <tuple>
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
@@ -75,6 +76,15 @@ std::map<Place, LaterAdjustment> Find(const Moves& before, const Moves& now) {
     return found;
 }
 
+// Who enters last week's slips after a count hears of it with the first one.
+bool WereTold(const std::map<Place, LaterAdjustment>& adjustments) {
+    static std::set<std::tuple<int64_t, Place, uint32_t>> told;  // in which company, of what, of which day
+    bool areAll = true;
+    for (const auto& [place, adjustment] : adjustments)
+        areAll &= !told.emplace(CompanyFile::Generation(), place, adjustment.date.AsULong()).second;
+    return areAll;
+}
+
 Util::TString Describe(const std::map<Place, LaterAdjustment>& adjustments, bool isStored) {
     constexpr int32_t kFurtherOnes = 9, kAdjustedLater = 44, kOneOfThem = 45, kShown = 10;
     Util::TString list;
@@ -106,7 +116,8 @@ Util::TString TellLaterAdjustments(const TransTag* stored, const TransTag& saved
         now.when.second = UINT32_MAX;
         before.when = now.when;
     }
-    return Describe(Find(before, now), false);
+    const std::map<Place, LaterAdjustment> adjustments = Find(before, now);
+    return !stored && WereTold(adjustments) ? Util::TString() : Describe(adjustments, false);
 }
 
 void LaterAdjustmentsOfMany::Add(const TransTag& created) {
