@@ -17,9 +17,9 @@
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/unitconversion.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
-#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/salestransaction.h"
 
@@ -91,12 +91,25 @@ Util::TString TextOfCost(const TargType& cost) {
     return cost.GetItem().IsValid() ? cost.GetItem().GetName() : cost.GetAccnt().GetName();
 }
 
-BalType CostOnSale(const TargType& cost, const CTransaction& sale) {
-    const CCurrencyHelper& here = *sale.GetCurrencyHelper();
-    const MasterType& purchase = cost.GetMaster();
-    const bool isAsBought =
-        purchase.GetCurrency() == here.GetCurrency() && purchase.GetExchangeRate() == here.GetExchangeRate();
-    return isAsBought ? cost.GetForeignAmount() : here.FromHome(cost.GetAmount());
+BalType CostOnSale(const TargType& cost, const MasterType& sale) {
+    return cost.GetMaster().GetCurrency() == sale.GetCurrency()
+               ? cost.GetForeignAmount()
+               : BalByRate(cost.GetAmount(), sale.GetExchangeRate());
+}
+
+// In base units; without a quantity it's that one.
+static BalType CountOf(const TargType& line, const BalType& one) {
+    const BalType& quantity = line.GetQuantity();
+    return quantity.HasFigure() ? quantity : ConvertQtyFromRelatedUnitToBaseUnit(one, line.GetUnit());
+}
+
+BalType CostOnLine(const TargType& line) {
+    const TargType cost(line.GetBilledCost(), kFeatureLookOnly);
+    if (!cost.GetRecNum()) return refBalEmptyDollar();
+    const BalType whole = BalNegate(CostOnSale(cost, line.GetMaster()));
+    const BalType bought = BalNegate(CountOf(cost, BalType_ONE_QUANTITY)),
+                  sold = CountOf(line, BalNegate(BalType_ONE_QUANTITY));
+    return sold == bought || IsZero(bought) ? whole : BalScale(whole, sold, bought);
 }
 
 // --- Who has billed one ---

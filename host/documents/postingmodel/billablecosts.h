@@ -10,7 +10,7 @@
 
 class CName;
 class CSalesTransaction;
-class CTransaction;
+class MasterType;
 class TransTag;
 
 // That the customer of a sale can be billed for.
@@ -25,8 +25,11 @@ bool HasBillableCosts(const CSalesTransaction& sale, const CName& other);
 BalType UnbilledCosts(const CName& customer);  // with those of his jobs, in the home currency
 
 Util::TString TextOfCost(const TargType& cost);  // its memo, else what was bought
-// What it comes to there. In the currency and at the rate of its purchase that is just what was paid.
-BalType CostOnSale(const TargType& cost, const CTransaction& sale);
+// What it comes to there. In the currency of its purchase that is just what was paid, whatever the rate is.
+BalType CostOnSale(const TargType& cost, const MasterType& sale);
+// What the cost comes to that a line of a sale passes on: by its quantity, all of it, a part or more. Empty:
+// it passes none on.
+BalType CostOnLine(const TargType& line);
 
 // What becomes of a purchase's line that gets this name. A customer pays for what was bought for him, unless
 // the user says otherwise; he has been asked already when his name was only taken away and typed again.

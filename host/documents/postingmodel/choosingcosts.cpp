@@ -30,7 +30,7 @@ CReimbursableExpenseHelper::CReimbursableExpenseHelper(CSalesTransaction& sale) 
         TeExpTxListType& entry = m_entries.emplace_back();
         entry.cost.Read(line);
         entry.payee = entry.cost.GetSiblingName();
-        entry.amount = CostOnSale(entry.cost, sale);
+        entry.amount = CostOnSale(entry.cost, *sale.GetMaster());
         if (isOnSale) entry.state = TeExpTxListType::kFixed;
         ReleaseEntry(entry);  // it may come from a purchase order
     }
@@ -168,7 +168,7 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
     line->SetServiceDate(m_choices.serviceDateChoice == kThisDate ? m_choices.serviceDate : cost.GetDate());
     line->PassOn(cost);
     line->SetAtCost(IsZero(GetMarkupAmount()));
-    const bool isAll = entry.amount == CostOnSale(cost, m_sale);
+    const bool isAll = entry.amount == CostOnSale(cost, *m_sale.GetMaster());
     return isAll ? line->SetAmountByWorth(BalNegate(entry.amount), BalNegate(cost.GetAmount()))
                  : line->SetAmount(BalNegate(entry.amount));
 }

@@ -309,10 +309,8 @@ LinePrice CItemTarget::GetPriceOfItem() const {
 BalType CItemTarget::GetCostPassedOn() const {
     const BalType& worth = Line().GetHomeWorth();
     if (!worth.HasFigure()) return worth;
-    const TargType cost(Line().GetBilledCost(), kFeatureLookOnly);
-    const bool isWhole = cost.GetRecNum() && cost.GetAmount() == BalNegate(worth);
-    return isWhole ? BalNegate(CostOnSale(cost, *m_transaction))
-                   : m_transaction->GetCurrencyHelper()->FromHome(worth);
+    const BalType cost = CostOnLine(Line());
+    return cost.HasFigure() ? cost : m_transaction->GetCurrencyHelper()->FromHome(worth);
 }
 
 // A recorded price is agreed on with whoever stands there now.
