@@ -28,12 +28,18 @@ HRESULT CCurrencyHelper::ChooseCurrency(const CCurrency& currency, CBFunctor0 ex
 
 namespace {
 
+const MasterType& RecordedOf(const CTransaction& transaction) {
+    return *transaction.GetTEditHandle()->oldT->GetMaster();
+}
+bool IsRecordedIn(const CTransaction& transaction, const CCurrency& currency) {
+    return transaction.GetRecNum() && RecordedOf(transaction).GetCurrency() == currency;
+}
+
 // That of the day. A recorded transaction that comes back to its currency has its own one again.
 float RateFor(const CTransaction& transaction, const CCurrency& currency) {
-    const MasterType& recorded = *transaction.GetTEditHandle()->oldT->GetMaster();
-    const bool isBack = transaction.GetRecNum() && recorded.GetCurrency() == currency;
-    return isBack ? recorded.GetExchangeRate()
-                  : GetNearestExchangeRate(currency.GetRecNum(), transaction.GetDate());
+    return IsRecordedIn(transaction, currency)
+               ? RecordedOf(transaction).GetExchangeRate()
+               : GetNearestExchangeRate(currency.GetRecNum(), transaction.GetDate());
 }
 
 }  // namespace
@@ -69,7 +75,7 @@ HRESULT CCurrencyHelper::SetExchangeRate(float rate, CBFunctor0 except) {
 // Prices follow it. Those of a recorded transaction were agreed on in its currency, and stay as long as that.
 void CCurrencyHelper::PutRate(float rate, bool isOtherCurrency) {
     m_transaction->GetMaster()->SetExchangeRate(rate);
-    if (isOtherCurrency || !m_transaction->GetRecNum()) m_transaction->TakeUpPrices();
+    if (isOtherCurrency || !IsRecordedIn(*m_transaction, GetCurrency())) m_transaction->TakeUpPrices();
     m_transaction->RecomputeHomeAmounts();
 }
 

@@ -355,7 +355,15 @@ void CItemTarget::PutPrice(const LinePrice& price) {
     Tell("GetUOMProperUnitPrice");
 }
 
+// Nobody gave it a price of his own, before it was recorded or since.
+static bool IsCostAsRecorded(const TargType& line, const TargType* stored) {
+    return stored && line.GetBilledCost() && line.GetBilledCost() == stored->GetBilledCost() &&
+           IsSameValue(line.GetEnteredPrice(), stored->GetEnteredPrice()) &&
+           IsSameValue(CostOnLine(*stored), stored->GetNetAmount());
+}
+
 void CItemTarget::FollowPrice() {
+    if (IsCostAsRecorded(Line(), m_transaction->FindStored(*this))) m_line->SetHomeWorth(Line().GetAmount());
     if (GetItem().IsNotValid() && !Line().GetHomeWorth().HasFigure()) return;
     const LinePrice price = FindPrice();
     const bool stays = price.source == PriceSource::kChosen || price.source == PriceSource::kOrder;
