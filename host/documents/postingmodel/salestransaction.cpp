@@ -131,8 +131,11 @@ void CSalesTransaction::TakeUpName() {
     SalesTaxLines(*this).TakeUp();
 }
 
+// What nothing was paid of yet is worth what it is on its day.
 void CSalesTransaction::TakeUpDate() {
     CTransaction::TakeUpDate();
+    const bool isOwed = GetRecNum() && GetAccount().GetType() == kAccntReceivable;
+    if (isOwed && IsZero(GetAppliedPayments())) GetCurrencyHelper()->TakeUpRate();
     SetShipDate(GetDate());
     TakeUpDueDate();
 }
