@@ -552,6 +552,20 @@ TEST_F(Reconciling, AForeignAccountIsAdjustedAtTheRateThatIsAskedFor) {
     user.Click("Detail");
     user.Click("Display");
     EXPECT_THAT(user.Window(), testing::ContainsRegex("Total[ |]*10.00[ |]*12.00"));
+    user.Close();
+
+    // What they are worth by now stands on no statement.
+    user.Open("Home Currency Adjustment");
+    user.Type("Date", "03/20/2026");
+    user.Type("Currency", "Euro");
+    user.Type("Exchange Rate 1 EUR =", "1.5");
+    user.Click("Calculate Adjustment");
+    user.Click("Select All");
+    user.Click("Save & Close");
+    EXPECT_THAT(Balances(), HasSubstr("Paris 15.00"));
+    Begin("10", "Paris");
+    user.Click("Continue");
+    EXPECT_THAT(user.Window(), Not(HasSubstr("03/20/2026")));
 }
 
 }  // namespace

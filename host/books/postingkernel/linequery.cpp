@@ -84,7 +84,9 @@ constexpr Condition kConditions[] = {
      [](Criteria c) { return Value(Number(c.dueTo.AsULong())); }},
     {[](Criteria c) { return c.side == C::kDebits; }, "line.accountAmount > 0"},
     {[](Criteria c) { return c.side == C::kCredits; }, "coalesce(line.accountAmount, 0) <= 0"},
-    {[](Criteria c) { return c.status == C::kUnreconciled; }, "line.cleared <> 2"},
+    // What only changes the worth of foreign money at home stands on no statement.
+    {[](Criteria c) { return c.status == C::kUnreconciled; },
+     "line.cleared <> 2 AND (coalesce(line.accountAmount, 0) <> 0 OR coalesce(line.amount, 0) = 0)"},
     {[](Criteria c) { return c.status == C::kReconciled; }, "line.cleared = 2"},
     // What stands on the transaction itself can't be taken by it: neither could be deleted any more.
     {[](Criteria c) { return c.receiveFor && c.linked; },

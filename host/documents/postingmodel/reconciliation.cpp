@@ -115,11 +115,12 @@ std::vector<ReconciledLine> ReconGetLines(const ReconStatement& statement) {
     return lines;
 }
 
+// What only changes the worth of foreign money at home stands on no statement.
 std::vector<ReconciledLine> ReconGetUnclearedLines(const ReconStatement& statement) {
     Sql row(
-        "SELECT id FROM line WHERE account = ?2 AND posted AND (cleared <> ?3 OR id IN (SELECT line FROM "
-        "statement_line WHERE statement IN (SELECT id FROM statement WHERE account = ?2 AND id > ?1))) "
-        "ORDER BY date, id");
+        "SELECT id FROM line WHERE account = ?2 AND posted AND (coalesce(accountAmount, 0) <> 0 OR "
+        "coalesce(amount, 0) = 0) AND (cleared <> ?3 OR id IN (SELECT line FROM statement_line WHERE "
+        "statement IN (SELECT id FROM statement WHERE account = ?2 AND id > ?1))) ORDER BY date, id");
     std::vector<ReconciledLine> lines;
     for (row.With(statement.id, statement.account, kCleared); row.Next();)
         lines.push_back(AsItIs(uint32_t(row.Int(0))));
