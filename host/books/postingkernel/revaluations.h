@@ -2,7 +2,8 @@
 // What a revaluation gains or loses on debts holds for its day. On the next one they are worth again what
 // their documents say, for the whole exchange difference is posted when they are paid
 // (exchangedifferences.h). Two hidden lines for each debt take it back; they come, change and go with the
-// revaluation. Money in the bank keeps its new worth.
+// revaluation. Money in the bank keeps its new worth, until the day of the next revaluation that was entered
+// before this one: from then on it is worth what that one has made it.
 
 #include <cstdint>
 
