@@ -124,8 +124,8 @@ void CInvoiceUI::OnCustomerEntered() {
     if (!IsElementQuickAdded(customer.GetRecNum())) {
         OfferEstimatesAndSalesOrders();
         if (Invoice().GetEst2InvHelper()->ProgressInvoiceLinkedToEstimate()) UpdateDisplay(false);
-        if (*customer.GetName()) ShowUnbilledReimbursablesMsg();
     }
+    if (*customer.GetName()) ShowUnbilledReimbursablesMsg();  // also of the customer whose job is new
     ResetQuickAdded();
     UpdateApplyCreditsState();
     SetupArAccntFields();

@@ -1,7 +1,5 @@
 #include "src/sales/reimbursables.h"
 
-#include <algorithm>
-
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
@@ -23,40 +21,54 @@
 namespace {
 
 constexpr int16_t kRegisterOfCharges = 11960;
-constexpr int32_t kHasBillableCosts = 9160, kCustomerOfJobHasCosts = 9161;
+constexpr int32_t kHasBillableCosts = 9160, kCustomerOfJobHasCosts = 9161, kJobsHaveCosts = 9162;
 
-// A sale bills what was bought for its own customer or job. Whoever makes one for a job hears that the
-// customer above has some costs, too. Empty: he has none.
+// A sale bills what was bought for its own customer or job. Whoever makes one hears that the customer above
+// has some costs, too, or a job below. Empty: they have none.
 Util::TString TextOfCostsAbove(const CSalesTransaction& sale) {
     CName above = sale.GetName().GetParent();
     while (above.IsValid() && !HasBillableCosts(sale, above)) above = above.GetParent();
     return above.IsValid() ? FilledText(kTextsOneTimeMessages, kCustomerOfJobHasCosts, above.GetName())
                            : Util::TString();
 }
+Util::TString TextOfCostsBelow(const CSalesTransaction& sale) {
+    const CName customer = sale.GetName();
+    Util::TString jobs;
+    for (const int32_t recNum : GetNameListPtr()->WithDescendants(customer.GetRecNum())) {
+        const CName job(recNum);
+        if (!(job == customer) && HasBillableCosts(sale, job)) AddName(jobs, job.GetName());
+    }
+    return jobs.IsEmpty() ? jobs
+                          : FilledText(kTextsOneTimeMessages, kJobsHaveCosts, customer.GetName(), jobs);
+}
 
 // True: the user wants to choose among them now.
 bool ShowBillableTimeCostsSelectionForm(const CSalesTransaction& sale) {
-    return !OneTimeMessageAsked(kHasBillableCosts) &&
-           OneTimeMessage(nullptr, kHasBillableCosts, nullptr,
+    if (OneTimeMessageAsked(kHasBillableCosts)) return false;
+    Util::TString others = TextOfCostsAbove(sale);
+    const Util::TString below = TextOfCostsBelow(sale);
+    if (!others.IsEmpty() && !below.IsEmpty()) others += " ";
+    others += below;
+    return OneTimeMessage(nullptr, kHasBillableCosts, nullptr,
                           FilledText(kTextsOneTimeMessages, kHasBillableCosts, sale.GetName().GetName()),
-                          TextOfCostsAbove(sale)) == kOneTimeYes;
+                          others) == kOneTimeYes;
 }
 
-void TellCostsAbove(const CSalesTransaction& sale) {
-    if (OneTimeMessageAsked(kHasBillableCosts) || OneTimeMessageAsked(kCustomerOfJobHasCosts)) return;
-    const Util::TString text = TextOfCostsAbove(sale);
-    if (!text.IsEmpty()) OneTimeMessage(nullptr, kCustomerOfJobHasCosts, nullptr, text, nullptr);
+void TellCostsOfOthers(const CSalesTransaction& sale) {
+    const auto tell = [&](int32_t message, Util::TString (*textOf)(const CSalesTransaction&)) {
+        if (OneTimeMessageAsked(kHasBillableCosts) || OneTimeMessageAsked(message)) return;
+        const Util::TString text = textOf(sale);
+        if (!text.IsEmpty()) OneTimeMessage(nullptr, message, nullptr, text, nullptr);
+    };
+    tell(kCustomerOfJobHasCosts, &TextOfCostsAbove);
+    tell(kJobsHaveCosts, &TextOfCostsBelow);
 }
 
 void TellNoneToChoose(const CSalesTransaction& sale) {
-    constexpr int32_t kInfoCostsOfJobs = 9016;
-    const CName customer = sale.GetName();
-    const bool haveJobsSome =
-        std::ranges::any_of(GetNameListPtr()->WithDescendants(customer.GetRecNum()),
-                            [&](int32_t job) { return HasBillableCosts(sale, CName(job)); });
-    const Util::TString above = TextOfCostsAbove(sale);
-    if (!haveJobsSome && !above.IsEmpty()) return void(KXInfoMsgO(0, KX_HERE, above));
-    KXInfoMsgO(0, KX_HERE, haveJobsSome ? kInfoCostsOfJobs : kInfoNoBillableCosts, false, customer.GetName());
+    const Util::TString below = TextOfCostsBelow(sale),
+                        others = below.IsEmpty() ? TextOfCostsAbove(sale) : below;
+    if (!others.IsEmpty()) return void(KXInfoMsgO(0, KX_HERE, others));
+    KXInfoMsgO(0, KX_HERE, kInfoNoBillableCosts, false, sale.GetName().GetName());
 }
 
 bool ChooseTimeAndCosts(CSalesTransaction* sale, int16_t formId, FormWinTag* window) {
@@ -103,7 +115,7 @@ void SalesTxnUIReimbAccntChanged::Notify(const CNotifyDataReimbAccntChanged* dat
 bool CSalesTxnUI::ShowUnbilledReimbursablesMsg() {
     if (!PrefGetPrefHandle()->IsCustJobTrackingActive() || Sale().GetName().IsNotValid()) return false;
     const bool hasSome = Sale().HasUnbilledReimbursables();
-    if (!hasSome) TellCostsAbove(Sale());
+    if (!hasSome) TellCostsOfOthers(Sale());
     if (hasSome && ShowBillableTimeCostsSelectionForm(Sale())) OnReimbExpense();
     return hasSome;
 }
