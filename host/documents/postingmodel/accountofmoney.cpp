@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/usedaccounts.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -70,14 +71,16 @@ constexpr uint32_t Kind(TViewType view) {
     return 1u << view;
 }
 
-// Of those that were entered last, the latest first; in a company of many years it takes no longer.
+// Of those that were entered last in the currency, the latest first; in a company of many years it takes no
+// longer.
 template <class IsWanted>
 CAccnt FindLatest(uint32_t kinds, const CCurrency& currency, IsWanted isWanted) {
     constexpr int32_t kOfAllKinds = 10000, kLookedAt = 200;
     Sql latest(
-        "SELECT id FROM (SELECT id, view FROM master ORDER BY id DESC LIMIT ?) WHERE ? >> view & 1 "
-        "ORDER BY id DESC LIMIT ?");
-    for (latest.With(kOfAllKinds, kinds, kLookedAt); latest.Next();) {
+        "SELECT id FROM (SELECT id, view, currency FROM master ORDER BY id DESC LIMIT ?) "
+        "WHERE ? >> view & 1 AND coalesce(nullif(currency, 0), ?) = ? ORDER BY id DESC LIMIT ?");
+    latest.With(kOfAllKinds, kinds, GetHomeCurrency().GetRecNum(), currency.GetRecNum(), kLookedAt);
+    while (latest.Next()) {
         const Stored stored = ReadStored(uint32_t(latest.Int(0)));
         const CAccnt& account = stored.account;
         const bool takesIt = account.IsValid() && !account.GetIsHidden() && IsInHomeOr(account, currency);
@@ -86,10 +89,20 @@ CAccnt FindLatest(uint32_t kinds, const CCurrency& currency, IsWanted isWanted) 
     return {};
 }
 
+CAccnt FirstBankIn(const CCurrency& currency) {
+    CAccnt bank;
+    EdListViewIter banks(GetAccntListPtr(), kAccntBank + 1, 0);
+    for (bool more = banks.First(bank); more; more = banks.Next(bank)) {
+        if (bank.GetCurrency() == currency) return bank;
+    }
+    return {};
+}
+
 }  // namespace
 
 CAccnt AccountOfSuchMoney(const CTransaction& money) {
     const Methods wanted = MethodsOf(*money.GetTEditHandle()->t);
+    const CCurrency currency = money.GetCurrencyHelper()->GetCurrency();
     CAccnt ofOthers;
     bool isCashApart = false;
     const auto isSuchMoney = [&](const Stored& stored) {
@@ -100,9 +113,10 @@ CAccnt AccountOfSuchMoney(const CTransaction& money) {
         if (!isCash && !ofOthers.IsValid()) ofOthers = stored.account;
         return false;
     };
-    const CAccnt used =
-        FindLatest(Kind(money.GetTViewType()), money.GetCurrencyHelper()->GetCurrency(), isSuchMoney);
-    if (used.IsValid() || !isCashApart) return used;
+    const CAccnt used = FindLatest(Kind(money.GetTViewType()), currency, isSuchMoney);
+    if (used.IsValid()) return used;
+    if (!currency.IsHomeCurrency()) return ofOthers.IsValid() ? ofOthers : FirstBankIn(currency);
+    if (!isCashApart) return {};
     return ofOthers.IsValid() ? ofOthers : UsualBank();
 }
 

@@ -7,8 +7,8 @@
 class CCurrency;
 class CTransaction;
 
-// By the payment methods on its lines, among the latest of its kind. Not valid: the present account is as
-// good as another.
+// By the payment methods on its lines, among the latest of its kind in its currency. The first foreign money
+// goes to a bank account of its currency. Not valid: the present account is as good as another.
 CAccnt AccountOfSuchMoney(const CTransaction& money);
 
 // The till: the bank account to which cash went last, in whatever way. What is paid out in cash comes from
