@@ -1,5 +1,6 @@
 #include "src/edit/transactionsubform.h"
 
+#include "host/books/recordelements/edlistfields.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/subforms.h"
@@ -35,7 +36,7 @@ constexpr EventRow<SubFormEvent> kOwnEvents[] = {
     {kFormBackground,    [](E e) { e.form.OnEnhanceBkgnd(e.objId, To<GDrawDeviceType>(e.d1), To<RECT>(e.d2)); }},
     {kFormLinkTexts,     [](E e) { return e.form.OnGetLinkInfo(e.objId, e.d1); }},
     {kFormSizeLimits,    [](E e) { return e.form.OnGetMinMaxSize(To<POINT>(e.d1), To<POINT>(e.d2)); }},
-    {kFormQuickAdded,    [](E e) { return e.form.OnElementQuickAdded(int32_t(e.d1)); }},
+    {kFormQuickAdded,    [](E e) { return e.d2 == kNameList && e.form.OnElementQuickAdded(int32_t(e.d1)); }},
 };
 
 constexpr EventRow<SubFormTableMessage> kOwnTableMessages[] = {

@@ -175,7 +175,7 @@ constexpr EventRow<StyleEvent> kStyleEvents[] = {
     {kFormObjLeft,          [](S e) { return e.form.OnExitField(int16_t(e.d1), e.objId); }},
     {kFormDataChanged,      [](S e) { e.form.OnDataChanged(e.objId); }},
     {kFormFieldRefused,     [](S e) { e.form.OnValidateFieldFailed(e.objId, e.object, HRESULT(e.d1)); }},
-    {kFormQuickAdded,       [](S e) { e.form.OnElementQuickAdded(int32_t(e.d1)); }},
+    {kFormQuickAdded,       [](S e) { if (e.d2 == kNameList) e.form.OnElementQuickAdded(int32_t(e.d1)); }},
     {kFormEntryChosen,      [](S e) { return e.form.OnSelListElementChosen(e.window, e.object, e.objId,
                                                                            To<EdListResCritTag>(e.d1), int32_t(e.d2)); }},
     {kFormDropWidth,        [](S e) { return e.form.OnDropListWidth(e.objId); }},

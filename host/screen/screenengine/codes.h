@@ -74,7 +74,7 @@ enum FormEventType : int32_t {
     kFormEntryChosen = 147,  // non-zero refused
     kFormPaneShown = 148,
     kFormObjExplain = 155,
-    kFormQuickAdded = 158,  // d1 record number
+    kFormQuickAdded = 158,  // d1 record number; d2 of which list
     kFormHasToolTip = 172,
     kFormToolTip = 173,
     kFormDatePicked = 174,     // d1 DateType32*

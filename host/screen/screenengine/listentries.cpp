@@ -91,10 +91,8 @@ int16_t ViewOfNew(const FormObjTag& field) {
     return field.viewOfNew && !(field.format & kFormatAsksType) ? field.viewOfNew : field.view;
 }
 
-// Forms ask whether the customer or vendor above is new; an item may have the same number.
 void TellQuickAdded(FormObjTag* field, const CAbstractEdListElement& element) {
-    if (element.GetEdListType() != kNameList) return;
-    SendEvent(field, kFormQuickAdded, element.GetRecNum());
+    SendEvent(field, kFormQuickAdded, element.GetRecNum(), element.GetEdListType());
 }
 
 FieldValue AddTypedName(FormObjTag* field, EdListTag* list, const char* name) {
