@@ -126,9 +126,9 @@ Util::TString DescribeNumberFault(const NumberFault& fault, uint32_t master) {
     const char* pattern = "Serial number %1 (%2) is entered more than once.";
     if (fault.kind != NumberFault::kEnteredTwice) other = TitleOfTransaction(LastOther(fault, master));
     if (NumberPrefs().GetLotNumberTracking()) {
-        pattern = !other.IsEmpty()       ? "Lot %1 (%2) has not enough units: the last ones left with %3."
-                  : IsGTZero(fault.held) ? "There are not enough units of lot %1 (%2). In stock: %4."
-                                         : "Lot %1 (%2) isn't in stock.";
+        pattern = IsGTZero(fault.held) ? "There are not enough units of lot %1 (%2). In stock: %4."
+                  : !other.IsEmpty()   ? "Lot %1 (%2) has not enough units: the last ones left with %3."
+                                       : "Lot %1 (%2) isn't in stock.";
     } else if (fault.kind == NumberFault::kInStockAlready) {
         pattern = other.IsEmpty() ? "Serial number %1 (%2) is in stock already."
                                   : "Serial number %1 (%2) is in stock already: %3 has brought it in.";
