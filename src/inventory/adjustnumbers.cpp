@@ -4,12 +4,14 @@
 #include <set>
 #include <string>
 
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/ground/baseruntime/remotevalues.h"
+#include "host/screen/hostresources/filledtext.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messagecount.h"
@@ -199,6 +201,8 @@ bool CInventoryAdjustForm::SerialOrLotNumberCheck(Row& row) {
     bool passes = GeneralSerialOrLotNumberValidation(TVIEW_ITEMADJ, row.numbers, units, row.item, site,
                                                      isMandatory, 1, nullptr);
     if (row.qtyDifference.IsNegative()) {
+        row.areNumbersUnchecked = IsMeantForOneLot(row);  // as often as he tries
+        if (row.areNumbersUnchecked) return false;
         return OutgoingSerialOrLotNumberValidation(row.numbers, OldNumbersOf(row), row.item, site, row.bin,
                                                    units, IsStoredAsIs(row), false, isMandatory, 1,
                                                    nullptr) &&
@@ -207,6 +211,22 @@ bool CInventoryAdjustForm::SerialOrLotNumberCheck(Row& row) {
     passes &= IncomingSerialOrLotNumberValidation(row.numbers, OldNumbersOf(row), row.item, site, row.bin,
                                                   IsStoredAsIs(row), isMandatory, 1, nullptr) != 0;
     return DuplicateSerialNumberValidation(row.numbers, row.item, isMandatory, 1, nullptr) && passes;
+}
+
+// A new quantity is that of all lots. Where it takes more out of one than there is, it was meant for that
+// one: the user hears how to say so.
+bool CInventoryAdjustForm::IsMeantForOneLot(const Row& row) const {
+    constexpr int16_t kTexts = 6450, kCountsAllLots = 6;
+    if (!NumberPrefs().GetLotNumberTracking() || !row.isNewQuantityEntered || row.numbers.IsEmpty())
+        return false;
+    const BalType ofLot = row.CountLot(Header()), difference = row.newQuantity - ofLot;
+    if (!IsGTZero(ofLot) || !(ofLot + row.qtyDifference).IsNegative()) return false;
+    KXWarnMsgO(
+        0, KX_HERE,
+        FilledText(kTexts, kCountsAllLots, row.item.GetName(), row.numbers, Money2Str(ofLot),
+                   Money2Str(row.newQuantity), Money2Str(row.newQuantity - row.qtyDifference + difference),
+                   Money2Str(difference)));
+    return true;
 }
 
 // --- Expiry dates ---

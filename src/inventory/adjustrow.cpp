@@ -4,6 +4,7 @@
 #include <string>
 
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
@@ -119,17 +120,25 @@ BalType Row::GetOnHandInNoBin(const AdjustmentHeader& header) const {
     return rest;
 }
 
+BalType Row::CountLot(const AdjustmentHeader& header) const {
+    const int32_t site = header.site.GetRecNum();
+    BalType count = SerialNumberQueries::GetLotCountAsOfDate(
+        std::to_string(item.GetRecNum()).c_str(), std::to_string(site).c_str(),
+        std::to_string(bin.GetRecNum()).c_str(), header.date, numbers);
+    for (const TargType& line : ReadStoredLines(header)) {
+        for (const NumberMove& move : NumberMovesOf(line)) {
+            if (move.number == numbers && move.site == site && move.bin == bin.GetRecNum())
+                count = count - move.quantity;
+        }
+    }
+    return count;
+}
+
 void Row::UpdateLotNumberCount(const AdjustmentHeader& header) {
     lotCount = refBalEmptyQty();
     if (header.type != kAdjustLots || numbers.IsEmpty() || (header.hasSites && header.site.IsNotValid()))
         return;
-    lotCount = SerialNumberQueries::GetLotCountAsOfDate(
-        std::to_string(item.GetRecNum()).c_str(), std::to_string(header.site.GetRecNum()).c_str(),
-        std::to_string(bin.GetRecNum()).c_str(), header.date, numbers);
-    for (const TargType& line : ReadStoredLines(header)) {
-        if (line.GetSerialNumbers() == numbers && line.GetSite() == header.site && line.GetBin() == bin)
-            lotCount = lotCount - line.GetQntySnLotDelta();
-    }
+    lotCount = CountLot(header);
     if (!IsEmpty(newCount)) countAdjustment = newCount - lotCount;
 }
 

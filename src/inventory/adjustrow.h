@@ -76,8 +76,9 @@ struct CInventoryAdjustTableData {
     void StandOn(const BalType& quantity, const BalType& worth,
                  const AdjustmentHeader& header);  // the rows above
     void UpdateLotNumberCount(const AdjustmentHeader& header);
-    void FollowQuantity(const AdjustmentHeader& header);  // one of its pair was typed
-    void FollowStock(const AdjustmentHeader& header);     // after RefreshFromItem, or when a value was typed
+    BalType CountLot(const AdjustmentHeader& header) const;  // that is there without this adjustment
+    void FollowQuantity(const AdjustmentHeader& header);     // one of its pair was typed
+    void FollowStock(const AdjustmentHeader& header);  // after RefreshFromItem, or when a value was typed
 
     // What a save makes of it
     BalType GetQuantityToSave(const AdjustmentHeader& header) const;

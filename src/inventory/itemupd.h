@@ -182,6 +182,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     bool InSerialNumberValidation(const Row& row, bool isMandatory);
     bool CheckLotAdjustment(Row& row);
     bool SerialOrLotNumberCheck(Row& row);
+    bool IsMeantForOneLot(const Row& row) const;
     bool CheckExpiry(Row& row);
     void OnKeyUp();
     void SetExpDate(Row& row, int16_t column);

@@ -49,7 +49,9 @@ Util::TString ListNumberFaults(const CTransaction& transaction, const TransTag* 
     Util::TString list;
     int32_t count = 0;
     for (const NumberFault& fault : FindNumberFaults(recNum ? edit->oldT : nullptr, saved)) {
-        const bool isKnown = told != Told().end() && told->second.contains({fault.item, fault.number});
+        // Who has pressed OK to hear that something isn't there hasn't said yet that it leaves all the same.
+        const bool isKnown = fault.kind != NumberFault::kNotInStock && told != Told().end() &&
+                             told->second.contains({fault.item, fault.number});
         if (isKnown || !IsWarnedOf(fault) || IsRefused(fault, edit->view) || ++count > kShown) continue;
         if (!list.IsEmpty()) list += "\n";
         list += DescribeNumberFault(fault, recNum);

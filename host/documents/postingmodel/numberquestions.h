@@ -11,7 +11,8 @@ class CTransaction;
 class TransTag;
 struct TEditTag;
 
-// The user knows what is wrong with these numbers, and may keep them: the save doesn't ask again.
+// The user knows what is wrong with these numbers, and may keep them: the save asks again only about those
+// that would leave the stock without being there.
 void NumbersWereTold(const CTransaction& transaction, const CItem& item, const Util::TString& numbers);
 void ForgetToldNumbers(const TEditTag* edit);  // another transaction stands there, or it was saved
 
