@@ -156,7 +156,7 @@ void CItemTarget::TakeUpItem() {
     m_line->SetExpirationDate({});
     if (!item.IsInventoryOrAssembly()) {
         SetSite(CSite());  // it lies nowhere
-    } else if (GetSite().IsNotValid() || GetSite() == m_proposedSite) {
+    } else if (GetSite().IsNotValid() || GetSite() == m_proposedSite || IsSiteOfFormerItem()) {
         ProposePlace();
     }
     m_line->SetUserOverideUnitPrice(false);
@@ -527,6 +527,16 @@ bool CItemTarget::HasPlace() const {
     const bool isReceivedApart = m_transaction->GetTViewType() == TVIEW_BILL && EnhancedReceiving::IsOn();
     return StockPrefs().GetMultiSite() && !m_transaction->OnlyMovesItems() && !isReceivedApart &&
            m_transaction->GetMaster()->Posts();
+}
+
+// A stored line has the site that the item before it was taken from, and this one lies elsewhere.
+bool CItemTarget::IsSiteOfFormerItem() const {
+    const TargType* stored = m_transaction->FindStored(*this);
+    const bool isAsStored = stored && stored->GetSite() == GetSite();
+    if (!isAsStored || m_transaction->GetLineSign() > 0) return false;
+    const int32_t item = GetItem().GetRecNum();
+    const DateType32 date = m_transaction->GetDate();
+    return !IsGTZero(QuantityAt(item, GetSite().GetRecNum(), 0, date)) && SiteHolding(item, date);
 }
 
 // Goods are bought and sold where they lie, unless somebody says otherwise. What goes out tells it by its

@@ -112,6 +112,7 @@ class CItemTarget : public CTarget {
     void ForgetFormerItems();
     void MarkUnchecked(std::string_view stored);
     bool HasPlace() const;
+    bool IsSiteOfFormerItem() const;
     void ProposePlace();
     void ProposeBin();
     LinePrice GetExactPrice() const;  // of what stands there
