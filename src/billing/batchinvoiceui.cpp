@@ -60,7 +60,7 @@ int32_t CBatchInvoiceUI::OnInitFooterTable(TevraTableTag* table, int16_t footer)
 }
 
 void CBatchInvoiceUI::OnPaneEntered() {
-    constexpr int32_t kNoSerialNumbers = 2424;
+    constexpr int32_t kNoSerialNumbers = 2424, kNoLots = 2425;
     if (!std::exchange(m_isLaidOut, true)) {
         AddObjectFormats();
         TableChangeColumnView(GetLineTable(), kItemColumn, kItemsOfBatchInvoices + 1);
@@ -68,9 +68,11 @@ void CBatchInvoiceUI::OnPaneEntered() {
     }
     FormWinSetObjShown(GetHFormWin(), Batch::kAccount,
                        AccntTypeHasMult(kAccntReceivable, kSpecialReceivables));
-    if (!NumberPrefs().GetSerialNumberTracking()) return;
-    OneTimeMessage(nullptr, kNoSerialNumbers, nullptr, "You can't enter serial numbers on batch invoices.",
-                   nullptr);
+    if (NumberPrefs().GetSerialNumberTracking())
+        OneTimeMessage(nullptr, kNoSerialNumbers, nullptr,
+                       "You can't enter serial numbers on batch invoices.", nullptr);
+    if (NumberPrefs().GetLotNumberTracking())
+        OneTimeMessage(nullptr, kNoLots, nullptr, "You can't enter lot numbers on batch invoices.", nullptr);
 }
 
 void CBatchInvoiceUI::OnDataChanged(int16_t objId) {
@@ -91,4 +93,16 @@ int32_t CBatchInvoiceUI::CountItemLines() const {
     for (int32_t row = 0; const CItemTarget* line = Invoice().GetItemTarget(row); ++row)
         count += line->GetItem().IsValid();
     return count;
+}
+
+bool CBatchInvoiceUI::DoesWithoutNumbers() const {
+    for (int32_t row = 0; const CItemTarget* line = Invoice().GetItemTarget(row); ++row) {
+        const CItem& item = line->GetItem();
+        if (!IsSerialLotMandatoryCheckApplicable(item, &Invoice())) continue;
+        Util::TString text;
+        text.FormatParams(Batch::Text(Batch::kNeedsNumber), item.GetName());
+        KXWarnMsgO(0, KX_HERE, text);
+        return false;
+    }
+    return true;
 }

@@ -12,6 +12,7 @@ class CBatchInvoiceUI : public CInvoiceUI {
     void OnPaneEntered();
     void OnDataChanged(int16_t objId) override;
     int32_t CountItemLines() const;
+    bool DoesWithoutNumbers() const;  // its user hears of an item that has to have them
 
     bool OnIsEditable(uint8_t*) override { return true; }  // a closed period is asked about at the end
     bool ShouldShowTax() override { return false; }        // each customer has his own

@@ -103,6 +103,7 @@ class BatchInvoiceWizard : public CWizardIF {
     bool ValidateItemPage() {
         if (m_form.CountItemLines() == 0) return Refuse(kNoItems);
         if (Pattern().GetCustomStyle().IsNotValid()) return Refuse(kNoTemplate);
+        if (!m_form.DoesWithoutNumbers()) return false;
         const bool asksForClasses =
             PrefGetPrefHandle()->GetUseClasses() && PrefGetPrefHandle()->GetPromptClasses();
         return BatchInvoiceItemPage::ValidatePattern(Pattern(), m_customers.GetBatch().front()) &&

@@ -67,6 +67,7 @@ enum TextNumber : int16_t {
     kCreatingInvoices = 31934,
     kCancelled = 31935,
     kNoTemplate = 31936,
+    kNeedsNumber = 31937,
 };
 constexpr int16_t kTexts = 31300;
 constexpr int32_t kTipAboutBatches = 2396, kTipNothingFound = 2397, kTipAboutClasses = 2593;
