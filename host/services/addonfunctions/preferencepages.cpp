@@ -361,13 +361,15 @@ Rows Inventory() {
         }),
         Heading("Serial and lot numbers"),
         Check(
-            kNumbers, [] { return NumberPrefs().GetSerialNumberTracking(); }, &TrackSerialNumbers),
+            kNumbers, [] { return NumberPrefs().GetSerialNumberTracking(); }, &TrackSerialNumbers)
+            .InPlaceOf(kLots),
         Check("Refuse a serial number that is in stock already",
               PREFERENCE_OF(NumberPrefs(), SerialNumberNoDuplicates))
             .If({kNumbers})
             .Formerly("Refuse one that is in stock already"),
         Check(
             kLots, [] { return NumberPrefs().GetLotNumberTracking(); }, &TrackLots)
+            .InPlaceOf(kNumbers)
             .Formerly("Lot numbers instead"),
         Check(
             "Warn of missing or wrong numbers", [] { return NumberPrefs().GetSerialNumberBlankWarn(); },

@@ -43,6 +43,8 @@ struct PreferenceRow {
     PreferenceRow If(std::vector<std::string> boxes) && {
         return needs.push_back(std::move(boxes)), std::move(*this);
     }
+    // A tick here takes off that box's.
+    PreferenceRow InPlaceOf(const char* box) && { return rival = box, std::move(*this); }
     // What it was called when scripts were written that name it.
     PreferenceRow Formerly(const char* name) && { return formerName = name, std::move(*this); }
     // Any account may be chosen; one that is set up from here begins with this type.
@@ -59,7 +61,7 @@ struct PreferenceRow {
     Shape shape;
     std::function<Edited()> read;
     std::vector<std::vector<std::string>> needs;
-    const char* formerName = "";
+    const char *formerName = "", *rival = "";
     Condition isOffered = nullptr, isFixed = nullptr, holds = nullptr;
     int16_t refusal = 0;
     int32_t format = 0;

@@ -146,6 +146,7 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
         if (event == kFormCreate) SetUp(window);
         if (event == kFormFirstSetup) ShowFirstPage(window);
+        if (event == kFormDataChanged) UntickRival(window, object);
         if (event == kFormFirstSetup || event == kFormDataChanged) GreyOut(window);
         const auto answer = m_escape.Answer(
             window, event, [&] { return IsAnyChanged(window); }, [&] { return Save(window); });
@@ -183,6 +184,17 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
             const bool isFixed = shown.row->isFixed && shown.row->isFixed();
             FormWinSetObjEnabled(window, shown.id, !isFixed && HasItsBoxes(window, *shown.row));
         }
+    }
+
+    void UntickRival(FormWinTag* window, int16_t changed) const {
+        const auto ticked = std::ranges::find(m_shown, changed, &Shown::id);
+        if (ticked == m_shown.end() || !FormWinGetObjHandle(window, changed)->isChecked) return;
+        const auto rival = std::ranges::find(m_shown, std::string_view(ticked->row->rival),
+                                             [](const Shown& shown) { return shown.row->title; });
+        if (rival == m_shown.end()) return;
+        const BoundValue& box = *FormWinGetObjHandle(window, rival->id)->value;
+        box.Store(box.FromNumber(0), CBFunctor0());
+        FormWinRefreshObj(window, rival->id);
     }
 
     void ShowFirstPage(FormWinTag* window) const {
