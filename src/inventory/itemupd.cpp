@@ -340,6 +340,7 @@ void CInventoryAdjustForm::ShowHeaderFields() {
     for (int16_t object : {kAccountLabel, kAccount})
         FormWinSetObjEnabled(window, object, !Header().IsAboutNumbers());
     FormWinSetObjEnabled(window, kSite, m_adjustmentType != kAdjustValue);
+    FormWinSetObjShown(window, kOnlyNumbers, Header().IsAboutNumbers());
 }
 
 // A new adjustment is entered by what there is to be, a stored one by its differences.

@@ -94,7 +94,7 @@ class CInventoryAdjustForm : public CTransactionForm {
         kAllSitesTitle = 12822, kQuantityAfter = 12823, kCostAfter = 12824, kValueAfter = 12825,
         kSiteTitle = 12826, kSiteQuantityAfter = 12827, kSiteCostAfter = 12828, kSiteValueAfter = 12829,
         kCount = 12831, kFindItems = 12833, kAccountLabel = 12835, kResetQuantities = 12836,
-        kResetNumbers = 12837,
+        kResetNumbers = 12837, kOnlyNumbers = 12838,
     };
     enum Column : int16_t {
         kColItem = 1, kColDescription = 2, kColUnit = 3, kColOnHandThere = 6, kColOnHand = 7,
