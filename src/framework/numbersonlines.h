@@ -14,12 +14,16 @@ class CItemTarget;
 class CSite;
 class CTransaction;
 
+// Equal for lines that could be one: of the same lot at the same place and price, for the same customer, and
+// made from the same line of an order.
+std::string KeyOfLot(const CItemTarget& line, const Util::TString& lot);
+
 class NumbersOnLines {
   public:
     static const NumbersOnLines& Of(const CTransaction& transaction);  // good until a line changes
 
     const NumberSet& UsedTwice(const CItem& item, const CSite& site) const;  // serial numbers
-    bool IsLotOnAnotherLine(const CItemTarget& line) const;                  // of the same item, site and bin
+    bool IsLotOnAnotherLine(const CItemTarget& line) const;                  // that could be one with it
 
   private:
     void Gather(const CTransaction& transaction);

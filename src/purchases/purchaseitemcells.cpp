@@ -8,6 +8,7 @@
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "src/framework/numbersonlines.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 #include "src/purchases/purchasehelper.h"
 #include "src/purchases/purchaseitemform.h"
@@ -31,6 +32,10 @@ int32_t FindOtherRow(const CTransaction& transaction, int64_t row, Matches match
 
 bool IsLot(const CItemTarget& line, const CItem& item, const Util::TString& lot) {
     return line.GetItem() == item && line.GetSerialNumber().Compare(lot, Util::kExactCase) == Util::kEqual;
+}
+
+BalType UnitsOn(const CItemTarget& line) {
+    return line.GetUOMQuantity().HasFigure() ? line.GetUOMQuantity() : BalType_ONE_QUANTITY;
 }
 
 }  // namespace
@@ -169,10 +174,17 @@ void Form::DuplicateLotNumErrorResponse(TevraTableTag* table, CItemTarget* line,
     if (answer != kChangeQuantity || !line) return;
     const Util::TString lot =
         line->GetTmpSerialNumber().IsEmpty() ? line->GetSerialNumber() : line->GetTmpSerialNumber();
-    const int32_t other = FindOtherRow(*GetTransaction(), row, [&](const CItemTarget& each) {
-        return IsLot(each, line->GetItem(), lot) && each.GetSite() == line->GetSite() &&
-               each.GetRSBSite() == line->GetRSBSite();
+    const std::string key = KeyOfLot(*line, lot);
+    const int32_t other = FindOtherRow(*GetTransaction(), row, [&key](const CItemTarget& each) {
+        return KeyOfLot(each, each.GetSerialNumber()) == key;
     });
-    if (other < 0 || !TableDeleteRows(table, row, 1, 1)) return;
+    if (other < 0) return;
+    // It takes up what the deleted one received.
+    const BalType units = UnitsOn(*ItemLine(other)) + UnitsOn(*line),
+                  amount = ItemLine(other)->GetAmount() + line->GetAmount();
+    if (!TableDeleteRows(table, row, 1, 1)) return;
+    CItemTarget& kept = *ItemLine(other - (other > row));
+    kept.SetUOMQuantity(units);
+    if (kept.GetAmount() != amount) kept.SetAmount(amount);
     TableSelectRow(table, other - (other > row), 1, TableGetColumnPosition(table, kQuantity), 0);
 }

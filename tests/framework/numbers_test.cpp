@@ -209,10 +209,21 @@ TEST_F(FormNumbersTest, PurchasesPutALotOnOneLine) {
         // The cursor waits where the change is to be made: on the first line of that lot, or on its own.
         const bool isMerged = answer == std::string("Change the Quantity");
         EXPECT_EQ(Lines(*form->GetTransaction()),
-                  isMerged ? "2 Paint 14.40" : "2 Paint 14.40, 3 Paint 21.60");
+                  isMerged ? "5 Paint 36.00" : "2 Paint 14.40, 3 Paint 21.60");
         EXPECT_EQ(ItemsOf(form)->currentRow, isMerged ? 0 : 1);
         Drop();
     }
+}
+
+TEST_F(FormNumbersTest, ALotThatCostsTwoPricesIsReceivedOnTwoLines) {
+    UseLots();
+    UseExpirationDates();
+    NumberPrefs().SetExpirationDatePurchases(true);
+    OpenItems(TVIEW_BILL);
+    EXPECT_EQ(EnterAndLeave(1, "Paint", "2", "L1"), "");
+    Enter(2, "Paint", "3", "L1");
+    user.Cell(2, "Cost", "5");
+    EXPECT_EQ(Leave(2), "");
 }
 
 TEST_F(FormNumbersTest, TransfersTakeNumbersFromTheirSourceSite) {
