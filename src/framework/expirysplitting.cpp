@@ -64,7 +64,10 @@ HRESULT PutGroup(CItemTarget& line, const DateGroup& group, uint64_t unnumbered 
 // only the first. Elsewhere a line has as many units as numbers.
 uint64_t UnitsWithoutNumber(const CItemTarget& line) {
     const uint64_t units = UnitsIn(line.GetQuantity()), numbers = SplitNumbers(line.GetSerialNumber()).size();
-    return units > numbers && NumberPrefs().ShowSerialNumberBlankWarn(line.GetItem()) ? units - numbers : 0;
+    const bool areAskedFor =
+        NumberPrefs().ShowSerialNumberBlankWarn(line.GetItem()) ||
+        CTransactionForm::IsSerialLotMandatoryCheckApplicable(line.GetItem(), line.GetTransaction());
+    return areAskedFor && units > numbers ? units - numbers : 0;
 }
 
 TargType* StoredLineOf(const CItemTarget& line) {

@@ -207,6 +207,17 @@ TEST_F(ExpiryTest, TheQuantityWaitsForTheOtherNumbersWhereTheyAreAskedFor) {
     form = OpenItems(TVIEW_INVOICE);
     Enter(1, "Paint", "1", "A, C");
     EXPECT_EQ(Numbers(*form->GetTransaction()), "-2 A,C 06/01/2027");
+    Drop();
+
+    NumberPrefs().SetSerialNumberBlankWarn(false);
+    NumberPrefs().SetSerialLotNumbersMandatory(true);
+    ScriptThread::Step([this] {
+        paint.SetIsSerialLotNumberMandatory(true);
+        EXPECT_TRUE(paint.Save());
+    });
+    form = OpenItems(TVIEW_INVOICE);
+    Enter(1, "Paint", "5", "A");
+    EXPECT_EQ(Numbers(*form->GetTransaction()), "-5 A 06/01/2027");
 }
 
 // One of a dozen is a whole piece on a line that counts in dozens.
