@@ -42,9 +42,14 @@ class ItemPricesWindow : SmallWindow<ItemPricesWindow>, CNotify<CNotifyDataEdLis
 
     static constexpr int16_t kTable = 2;
 
-    int64_t Answer(FormWinTag* window, FormEventType event, int16_t) {
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
+        constexpr int64_t kStaysOpen = 1;
         if (event == kFormCreate) m_window = window;
         if (event == kFormDestroy) m_window = nullptr;
+        // The window has no Save: whoever closes it has left the row.
+        if (event == kFormObjClick && object == kObjClose && !FormWinValidateCurObj(window))
+            return kClickHandled;
+        if (event == kFormCloseBox && !FormWinValidateCurObj(window)) return kStaysOpen;
         return 0;
     }
     void Notify(const CNotifyDataEdListElementForUI* data) override {
