@@ -249,6 +249,7 @@ class Recording {
         if (!ReadPreviousAgain()) return false;
         for (int32_t n = 0; n <= m_previous->GetNumTargets(); ++n)
             m_links.LineIsDropped(*m_previous->GetTarget(n));
+        KeepWorthOfMoney(*m_previous, m_balances);
         RemoveHiddenLines(RecNum(), m_balances);
         Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
         FitOtherRevaluations(*m_previous, m_balances);

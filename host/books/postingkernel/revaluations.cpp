@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <map>
-#include <vector>
+#include <utility>
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
@@ -49,35 +49,23 @@ CAccnt AccountOfGains(const TransTag& revaluation) {
     return gains;
 }
 
-// The first from that day on. The null date: there is none.
-DateType32 FindRevaluation(const CAccnt& money, DateType32 from) {
-    Sql row(
-        "SELECT coalesce(min(line.date), 0) FROM line CROSS JOIN master ON master.id = line.master "
-        "WHERE line.account = ? AND line.date >= ? AND line.posted AND place >= 0 AND master.revaluing AND "
-        "line.amount <> 0");
-    row.With(money.GetRecNum(), from.AsULong()).Next();
-    DateType32 date;
-    date.Set(uint32_t(row.Int(0)));
-    return date;
+using Amounts = std::map<int32_t, BalType>;  // by account
+BalType& AmountOf(Amounts& amounts, const CAccnt& account) {
+    return amounts.try_emplace(account.GetRecNum(), BalType_ZERO_DOLLAR).first->second;
 }
 
-// On which day it takes something back of an account.
-using DaysTakenBack = std::map<int32_t, DateType32>;
-DaysTakenBack ReadDaysTakenBack(uint32_t entry) {
-    DaysTakenBack days;
-    Sql row("SELECT account, date FROM line WHERE master = ? AND place < 0");
-    for (row.With(entry); row.Next();) days[int32_t(row.Int(0))].Set(uint32_t(row.Int(1)));
-    return days;
-}
-
-// What revalued the money of a later day before this entry did hasn't counted with it. What did so since then
-// has, also when this one is stored again: `before` is what it took back until now, null for a new one.
-DateType32 DayToTakeBack(const TargType& money, const DaysTakenBack* before) {
-    const DateType32 next = DateAdd(money.GetDate(), 1);
-    if (!before) return FindRevaluation(money.GetAccnt(), next);
-    const auto day = before->find(money.GetAccnt().GetRecNum());
-    return day == before->end() ? DateType32()
-                                : FindRevaluation(money.GetAccnt(), std::max(next, day->second));
+// What a revaluation gains or loses less than it says, since others of days before it were entered, changed
+// or deleted after it.
+Amounts ReadCorrections(uint32_t entry) {
+    Amounts corrections;
+    Sql row("SELECT account, amount FROM line WHERE master = ? AND place < 0");
+    for (row.With(entry); row.Next();) {
+        const CAccnt account(int32_t(row.Int(0)));
+        if (!account.IsForeignCurrency() || IsDebt(account)) continue;
+        BalType& correction = AmountOf(corrections, account);
+        correction = correction + row.Balance(1);
+    }
+    return corrections;
 }
 
 TargType LineOfDay(DateType32 date, const TargType& revalued, const CAccnt& account, const BalType& amount) {
@@ -94,17 +82,18 @@ TargType LineOfDay(DateType32 date, const TargType& revalued, const CAccnt& acco
     return line;
 }
 
-void TakeBack(const TransTag& revaluation, const DaysTakenBack* before, BalanceChanges& balances) {
+void TakeBack(const TransTag& revaluation, Amounts corrections, BalanceChanges& balances) {
     const MasterType& master = *revaluation.GetMaster();
     if (!master.GetIsHomeCurrencyAdjustment() || !master.Posts()) return;
     const CAccnt gains = AccountOfGains(revaluation);
     for (int32_t n = 0; const TargType* line = revaluation.GetTarget(n); ++n) {
         const bool isMoney = IsRevaluedMoney(*line);
-        const DateType32 date = isMoney ? DayToTakeBack(*line, before) : DateAdd(line->GetDate(), 1);
-        const BalType gained = isMoney                 ? line->GetAmount()
-                               : IsRevaluedDebt(*line) ? SumOfRevaluations(*line)
-                                                       : BalType_ZERO_DOLLAR;
-        if (IsZero(gained) || date.IsZero()) continue;
+        const BalType gained =
+            isMoney ? -std::exchange(AmountOf(corrections, line->GetAccnt()), BalType_ZERO_DOLLAR)
+            : IsRevaluedDebt(*line) ? SumOfRevaluations(*line)
+                                    : BalType_ZERO_DOLLAR;
+        if (IsZero(gained)) continue;
+        const DateType32 date = isMoney ? line->GetDate() : DateAdd(line->GetDate(), 1);
         const uint32_t recNum = NextCompanyNumber("transaction", 2);
         const auto add = [&](uint32_t number, const CAccnt& account, const BalType& amount) {
             AddHiddenLine(LineOfDay(date, *line, account, amount), number, master.GetRecNum(), balances);
@@ -119,23 +108,50 @@ void ForgetTakingBack(const TransTag& revaluation, BalanceChanges& balances) {
     if (master.GetIsHomeCurrencyAdjustment()) RemoveHiddenLines(master.GetRecNum(), balances);
 }
 
-void TakeBackAnew(uint32_t entry, BalanceChanges& balances) {
+void TakeBackAnew(uint32_t entry, const Amounts& furtherCorrections, BalanceChanges& balances) {
     TransTag revaluation, *into = &revaluation;
     if (!TransTag::ReadTrans(entry, &into)) return;
-    const DaysTakenBack before = ReadDaysTakenBack(entry);
+    Amounts corrections = ReadCorrections(entry);
+    for (const auto& [account, amount] : furtherCorrections) {
+        BalType& correction = AmountOf(corrections, CAccnt(account));
+        correction = correction + amount;
+    }
     ForgetTakingBack(revaluation, balances);
-    TakeBack(revaluation, &before, balances);
+    TakeBack(revaluation, corrections, balances);
 }
 
-// Those that take money back on the day of this one.
-std::vector<uint32_t> EarlierOnes(const TargType& money) {
-    std::vector<uint32_t> entries;
+// The next one of that money; 0: there is none.
+uint32_t FindNext(const TargType& money, uint32_t entry) {
     Sql row(
-        "SELECT DISTINCT line.master FROM line CROSS JOIN master ON master.id = line.master "
-        "WHERE line.account = ? AND line.date = ? AND line.posted AND place < 0 AND master.revaluing");
-    row.With(money.GetAccnt().GetRecNum(), money.GetDate().AsULong());
-    while (row.Next()) entries.push_back(uint32_t(row.Int(0)));
-    return entries;
+        "SELECT line.master FROM line CROSS JOIN master ON master.id = line.master "
+        "WHERE line.account = ?1 AND line.date >= ?2 AND line.posted AND place >= 0 AND master.revaluing AND "
+        "line.amount <> 0 AND line.master <> ?3 AND (line.date > ?2 OR line.master > ?3) "
+        "ORDER BY line.date, line.master LIMIT 1");
+    row.With(money.GetAccnt().GetRecNum(), money.GetDate().AsULong(), entry);
+    return row.Next() ? uint32_t(row.Int(0)) : 0;
+}
+
+// What others have to make good for when a revaluation comes (-1) or goes (1), with its own corrections.
+using DueCorrections = std::map<uint32_t, Amounts>;  // by entry
+void AddDue(const TransTag& revaluation, Amounts own, int sign, DueCorrections& due) {
+    const MasterType& master = *revaluation.GetMaster();
+    if (!master.GetIsHomeCurrencyAdjustment() || !master.Posts()) return;
+    for (int32_t n = 0; const TargType* line = revaluation.GetTarget(n); ++n) {
+        if (!IsRevaluedMoney(*line)) continue;
+        const uint32_t next = FindNext(*line, master.GetRecNum());
+        const BalType gained =
+            line->GetAmount() + std::exchange(AmountOf(own, line->GetAccnt()), BalType_ZERO_DOLLAR);
+        if (!next) continue;
+        BalType& correction = AmountOf(due[next], line->GetAccnt());
+        correction = sign < 0 ? correction - gained : correction + gained;
+    }
+}
+
+void Correct(const DueCorrections& due, BalanceChanges& balances) {
+    for (const auto& [entry, amounts] : due) {
+        const bool isAny = std::ranges::any_of(amounts, [](const auto& of) { return IsNonZero(of.second); });
+        if (isAny) TakeBackAnew(entry, amounts, balances);
+    }
 }
 
 // The latest that takes something back of that debt; 0: none does.
@@ -151,24 +167,33 @@ uint32_t LastToTakeBack(const TargType& debt) {
 }  // namespace
 
 void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, BalanceChanges& balances) {
-    DaysTakenBack before;
-    if (previous) {
-        before = ReadDaysTakenBack(previous->GetMaster()->GetRecNum());
+    const bool wasOne = previous && previous->GetMaster()->GetIsHomeCurrencyAdjustment();
+    Amounts corrections;
+    DueCorrections due;
+    if (wasOne) {
+        corrections = ReadCorrections(previous->GetMaster()->GetRecNum());
+        AddDue(*previous, corrections, 1, due);
         ForgetTakingBack(*previous, balances);
     }
-    TakeBack(revaluation, previous ? &before : nullptr, balances);
-    if (previous) FitOtherRevaluations(*previous, balances);
+    TakeBack(revaluation, corrections, balances);
+    AddDue(revaluation, corrections, -1, due);
+    Correct(due, balances);
+    if (wasOne) FitOtherRevaluations(*previous, balances);
+}
+
+void KeepWorthOfMoney(const TransTag& deleted, BalanceChanges& balances) {
+    if (!deleted.GetMaster()->GetIsHomeCurrencyAdjustment()) return;
+    DueCorrections due;
+    AddDue(deleted, ReadCorrections(deleted.GetMaster()->GetRecNum()), 1, due);
+    Correct(due, balances);
 }
 
 // One that was entered later may have taken back what this one no longer gains.
 void FitOtherRevaluations(const TransTag& changed, BalanceChanges& balances) {
     if (!changed.GetMaster()->GetIsHomeCurrencyAdjustment()) return;
     for (int32_t n = 0; const TargType* line = changed.GetTarget(n); ++n) {
-        if (IsRevaluedMoney(*line)) {
-            for (uint32_t entry : EarlierOnes(*line)) TakeBackAnew(entry, balances);
-        }
         if (!IsRevaluedDebt(*line) || IsZero(SumOfRevaluations(*line))) continue;
-        if (const uint32_t last = LastToTakeBack(*line)) TakeBackAnew(last, balances);
+        if (const uint32_t last = LastToTakeBack(*line)) TakeBackAnew(last, {}, balances);
     }
 }
 

@@ -2,8 +2,9 @@
 // What a revaluation gains or loses on debts holds for its day. On the next one they are worth again what
 // their documents say, for the whole exchange difference is posted when they are paid
 // (exchangedifferences.h). Two hidden lines for each debt take it back; they come, change and go with the
-// revaluation. Money in the bank keeps its new worth, until the day of the next revaluation that was entered
-// before this one: from then on it is worth what that one has made it.
+// revaluation. Money in the bank keeps its new worth until the next revaluation, and from then on has that
+// which the next one gave it, also when an earlier one is entered, changed or deleted after it: two hidden
+// lines of the next one make good for that.
 
 #include <cstdint>
 
@@ -18,6 +19,7 @@ class TransTag;
 // `previous` is what was stored before, null for a new one. What nobody has taken back of the revaluations of
 // earlier versions goes with it.
 void TakeBackOnNextDay(const TransTag* previous, const TransTag& revaluation, BalanceChanges& balances);
+void KeepWorthOfMoney(const TransTag& deleted, BalanceChanges& balances);      // before it goes
 void FitOtherRevaluations(const TransTag& deleted, BalanceChanges& balances);  // when it has gone
 
 bool IsTakenBackOnNextDay(const TargType& line);
