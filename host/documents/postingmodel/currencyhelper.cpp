@@ -35,14 +35,18 @@ bool IsRecordedIn(const CTransaction& transaction, const CCurrency& currency) {
     return transaction.GetRecNum() && RecordedOf(transaction).GetCurrency() == currency;
 }
 
-// That of the day. A recorded transaction that comes back to its currency has its own one again.
-float RateFor(const CTransaction& transaction, const CCurrency& currency) {
-    return IsRecordedIn(transaction, currency)
+}  // namespace
+
+// That of the day. A recorded transaction that comes back to its currency has its own one again, unless it
+// has got another date meanwhile.
+float CCurrencyHelper::FindRate() const {
+    const CTransaction& transaction = *m_transaction;
+    const CCurrency& currency = GetCurrency();
+    const bool isDatedAnew = !(transaction.GetDate() == RecordedOf(transaction).GetDate());
+    return IsRecordedIn(transaction, currency) && !(isDatedAnew && transaction.HasRateOfDay())
                ? RecordedOf(transaction).GetExchangeRate()
                : GetNearestExchangeRate(currency.GetRecNum(), transaction.GetDate());
 }
-
-}  // namespace
 
 HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bool notify, bool rateOnly) {
     if (currency == GetCurrency() && !newRate && !rateOnly) return kOk;
@@ -52,7 +56,7 @@ HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bo
     if (newRate || rateOnly) {
         ForgetTypedRate();
         m_transaction->GetChoices().Remove("GetExchangeRate");
-        PutRate(RateFor(*m_transaction, GetCurrency()), isOther);
+        PutRate(FindRate(), isOther);
     }
     if (notify || rateOnly) {
         Stored("GetCurrency");

@@ -40,6 +40,7 @@ class CCurrencyHelper : public PropertyOwner {
     void Stored(const char* getter) override;
 
   private:
+    float FindRate() const;
     void PutRate(float rate, bool isOtherCurrency);
 
     CTransaction* m_transaction;

@@ -130,8 +130,12 @@ bool CTransaction::Work::FollowElement(const CNotifyDataEdListElementForUI& data
 }
 
 // What was paid, or agreed on, keeps its rate.
+bool CTransaction::HasRateOfDay() const {
+    return !GetRecNum() || IsNoPost();
+}
+
 void CTransaction::TakeUpDate() {
-    if (!GetRecNum() || IsNoPost()) m_currencyHelper->TakeUpRate();
+    if (HasRateOfDay()) m_currencyHelper->TakeUpRate();
 }
 
 void CTransaction::TakeUpDueDate() {

@@ -275,9 +275,8 @@ void CPayablePurchase::SetDefaults() {
 }
 
 // What nothing was paid of yet costs what it does on its day.
-void CPayablePurchase::TakeUpDate() {
-    CPostedPurchase::TakeUpDate();
-    if (GetRecNum() && OpenTargetBalance(&Source(), 1) == GetAmount()) GetCurrencyHelper()->TakeUpRate();
+bool CPayablePurchase::HasRateOfDay() const {
+    return CPostedPurchase::HasRateOfDay() || OpenTargetBalance(&Source(), 1) == GetAmount();
 }
 
 void CPayablePurchase::TakeUpName() {

@@ -81,6 +81,6 @@ class CPayablePurchase : public CPostedPurchase {
     bool HasNumberOfPayee() const override { return true; }
     void SetDefaults() override;
     void TakeUpName() override;
-    void TakeUpDate() override;
+    bool HasRateOfDay() const override;
     HRESULT Validate() const override;
 };

@@ -132,10 +132,13 @@ void CSalesTransaction::TakeUpName() {
 }
 
 // What nothing was paid of yet is worth what it is on its day.
+bool CSalesTransaction::HasRateOfDay() const {
+    const bool isOwed = GetAccount().GetType() == kAccntReceivable;
+    return CTransaction::HasRateOfDay() || (isOwed && IsZero(GetAppliedPayments()));
+}
+
 void CSalesTransaction::TakeUpDate() {
     CTransaction::TakeUpDate();
-    const bool isOwed = GetRecNum() && GetAccount().GetType() == kAccntReceivable;
-    if (isOwed && IsZero(GetAppliedPayments())) GetCurrencyHelper()->TakeUpRate();
     SetShipDate(GetDate());
     TakeUpDueDate();
 }

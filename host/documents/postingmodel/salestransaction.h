@@ -57,6 +57,7 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void Stored(const char* getter) override;
     void TakeUpName() override;
     void TakeUpDate() override;
+    bool HasRateOfDay() const override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
     bool StoreWithSave() override;

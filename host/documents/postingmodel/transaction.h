@@ -249,9 +249,10 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual void CompleteAmounts() { RecomputeHomeAmounts(); }  // before a save: they balance at home too
 
     // --- What somebody has chosen in the header stays, all else follows its name and its date ---
-    virtual void TakeUpName() {}  // by ordinary setters: what it has from its name
-    virtual void TakeUpDate();    // and from its date
-    void TakeUpDueDate();         // that its terms name; without terms at once
+    virtual void TakeUpName() {}        // by ordinary setters: what it has from its name
+    virtual void TakeUpDate();          // and from its date
+    virtual bool HasRateOfDay() const;  // it follows its date
+    void TakeUpDueDate();               // that its terms name; without terms at once
     Choices& GetChoices() const;
 
     // A void never changes again, saved or not. What is said about it stays open.
