@@ -13,6 +13,7 @@
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/check.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/ground/baseruntime/text.h"
@@ -250,6 +251,7 @@ GiveRefundViaCashOrCheck::GiveRefundViaCashOrCheck(const CTransaction& refunded)
         return;
     }
     GetAccntThatPaysBills(m_bank);
+    if (!IsInHomeOr(m_bank, check->GetCurrencyHelper()->GetCurrency())) m_bank = UsualBank();
     check->ProposeAccount(m_bank);
     if (PurchasePrefs().GetAutoFillAccNumInCheckMemo()) check->SetMemo(check->GetName().GetNoteOrAccNum());
     m_isPayeeOnline =

@@ -55,16 +55,14 @@ Stored ReadStored(uint32_t master) {
     return stored;
 }
 
-// Of those that pay, the one with the most money: nobody writes the company's checks from a till.
-CAccnt UsualBank() {
-    CAccnt usual;
-    for (const TViewType view : {TVIEW_CHECK, TVIEW_BILLCHECK, TVIEW_PAYCHECK, TVIEW_LIABCHECK}) {
-        const CAccnt used = AccountUsedLast(view);
-        if (!used.IsValid() || used.GetIsHidden()) continue;
-        if (!usual.IsValid() || used.GetTotalEndingBal() > usual.GetTotalEndingBal()) usual = used;
+CAccnt FirstBankIn(const CCurrency& currency) {
+    CAccnt bank;
+    EdListViewIter banks(GetAccntListPtr(), kAccntBank + 1, 0);
+    for (bool more = banks.First(bank); more; more = banks.Next(bank)) {
+        if (currency.IsHomeCurrency() ? !bank.IsForeignCurrency() : bank.GetCurrency() == currency)
+            return bank;
     }
-    if (!usual.IsValid()) FindFirstAccnt(usual, kAccntBank);
-    return usual;
+    return {};
 }
 
 constexpr uint32_t Kind(TViewType view) {
@@ -89,16 +87,17 @@ CAccnt FindLatest(uint32_t kinds, const CCurrency& currency, IsWanted isWanted) 
     return {};
 }
 
-CAccnt FirstBankIn(const CCurrency& currency) {
-    CAccnt bank;
-    EdListViewIter banks(GetAccntListPtr(), kAccntBank + 1, 0);
-    for (bool more = banks.First(bank); more; more = banks.Next(bank)) {
-        if (bank.GetCurrency() == currency) return bank;
-    }
-    return {};
-}
-
 }  // namespace
+
+CAccnt UsualBank() {
+    CAccnt usual;
+    for (const TViewType view : {TVIEW_CHECK, TVIEW_BILLCHECK, TVIEW_PAYCHECK, TVIEW_LIABCHECK}) {
+        const CAccnt used = AccountUsedLast(view);
+        if (!used.IsValid() || used.GetIsHidden() || used.IsForeignCurrency()) continue;
+        if (!usual.IsValid() || used.GetTotalEndingBal() > usual.GetTotalEndingBal()) usual = used;
+    }
+    return usual.IsValid() ? usual : FirstBankIn(GetHomeCurrency());
+}
 
 CAccnt AccountOfSuchMoney(const CTransaction& money) {
     const Methods wanted = MethodsOf(*money.GetTEditHandle()->t);

@@ -14,3 +14,7 @@ CAccnt AccountOfSuchMoney(const CTransaction& money);
 // The till: the bank account to which cash went last, in whatever way. What is paid out in cash comes from
 // there. Not valid: none ever went to one by itself.
 CAccnt AccountOfCash(const CCurrency& currency);
+
+// Of those in the home currency that pay, the one with the most money: nobody writes the company's checks from
+// a till.
+CAccnt UsualBank();
