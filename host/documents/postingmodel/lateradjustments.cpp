@@ -49,7 +49,9 @@ std::set<Place> FindChanged(const Moves& before, const Moves& now) {
 
 struct LaterAdjustment {
     DateType32 date;
-    BalType change;  // of what there was after it
+    uint32_t recNum = 0;
+    BalType difference;  // that it keeps
+    BalType change;      // of what there was after it
 };
 
 // The last one of each, for what is there now depends on that.
@@ -59,7 +61,8 @@ std::map<Place, LaterAdjustment> Find(const Moves& before, const Moves& now) {
     if (places.empty()) return found;
     const auto [day, recNum] = std::min(before.when, now.when);
     Sql row(
-        "SELECT adjusted.item, coalesce(adjusted.site, 0), source.date, source.master FROM line source "
+        "SELECT adjusted.item, coalesce(adjusted.site, 0), source.date, source.master, "
+        "adjusted.quantity FROM line source "
         "CROSS JOIN line adjusted ON adjusted.master = source.master AND adjusted.place > 0 "
         "WHERE source.place = 0 AND source.view = ?1 AND source.date >= ?2 AND "
         "(source.date > ?2 OR source.master > ?3) AND source.master <> ?3 AND adjusted.lineKind = ?4 AND "
@@ -70,18 +73,21 @@ std::map<Place, LaterAdjustment> Find(const Moves& before, const Moves& now) {
         const Moment then(uint32_t(row.Int(2)), uint32_t(row.Int(3)));
         const BalType change = now.Before(then, place) - before.Before(then, place);
         if (!places.contains(place) || found.contains(place) || IsZero(change)) continue;
-        found[place].date.Set(then.first);
-        found[place].change = change;
+        DateType32 date;
+        date.Set(then.first);
+        found[place] = {date, then.second, row.Balance(4), change};
     }
     return found;
 }
 
-// Who enters last week's slips after a count hears of it with the first one.
+// Who enters last week's slips after a count hears of it with the first one, and again once he has set that
+// right.
 bool WereTold(const std::map<Place, LaterAdjustment>& adjustments) {
-    static std::set<std::tuple<int64_t, Place, uint32_t>> told;  // in which company, of what, of which day
+    static std::set<std::tuple<int64_t, Place, uint32_t, BalType>> told;  // in which company, and of what
     bool areAll = true;
     for (const auto& [place, adjustment] : adjustments)
-        areAll &= !told.emplace(CompanyFile::Generation(), place, adjustment.date.AsULong()).second;
+        areAll &=
+            !told.emplace(CompanyFile::Generation(), place, adjustment.recNum, adjustment.difference).second;
     return areAll;
 }
 
