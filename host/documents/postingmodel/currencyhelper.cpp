@@ -37,15 +37,16 @@ bool IsRecordedIn(const CTransaction& transaction, const CCurrency& currency) {
 
 }  // namespace
 
-// That of the day. A recorded transaction that comes back to its currency has its own one again, unless it
-// has got another date meanwhile.
+// That of the day. A recorded transaction that comes back to its currency has its own one again, unless its
+// date has changed and the rate with that.
 float CCurrencyHelper::FindRate() const {
-    const CTransaction& transaction = *m_transaction;
     const CCurrency& currency = GetCurrency();
-    const bool isDatedAnew = !(transaction.GetDate() == RecordedOf(transaction).GetDate());
-    return IsRecordedIn(transaction, currency) && !(isDatedAnew && transaction.HasRateOfDay())
-               ? RecordedOf(transaction).GetExchangeRate()
-               : GetNearestExchangeRate(currency.GetRecNum(), transaction.GetDate());
+    const DateType32 date = m_transaction->GetDate();
+    const bool isAsRecorded =
+        IsRecordedIn(*m_transaction, currency) &&
+        (RecordedOf(*m_transaction).GetDate() == date || !m_transaction->HasRateOfDay());
+    return isAsRecorded ? RecordedOf(*m_transaction).GetExchangeRate()
+                        : GetNearestExchangeRate(currency.GetRecNum(), date);
 }
 
 HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bool notify, bool rateOnly) {
