@@ -55,12 +55,15 @@ Stored ReadStored(uint32_t master) {
     return stored;
 }
 
+bool IsKeptIn(const CAccnt& account, const CCurrency& currency) {
+    return currency.IsHomeCurrency() ? !account.IsForeignCurrency() : account.GetCurrency() == currency;
+}
+
 CAccnt FirstBankIn(const CCurrency& currency) {
     CAccnt bank;
     EdListViewIter banks(GetAccntListPtr(), kAccntBank + 1, 0);
     for (bool more = banks.First(bank); more; more = banks.Next(bank)) {
-        if (currency.IsHomeCurrency() ? !bank.IsForeignCurrency() : bank.GetCurrency() == currency)
-            return bank;
+        if (IsKeptIn(bank, currency)) return bank;
     }
     return {};
 }
@@ -99,6 +102,11 @@ CAccnt UsualBank() {
     return usual.IsValid() ? usual : FirstBankIn(GetHomeCurrency());
 }
 
+bool IsForMoneyOfItsCurrency(const CTransaction& money) {
+    const CAccnt& account = money.GetTEditHandle()->t->GetTarget(0)->GetAccnt();
+    return !account.IsValid() || IsKeptIn(account, money.GetCurrencyHelper()->GetCurrency());
+}
+
 CAccnt AccountOfSuchMoney(const CTransaction& money) {
     const Methods wanted = MethodsOf(*money.GetTEditHandle()->t);
     const CCurrency currency = money.GetCurrencyHelper()->GetCurrency();
@@ -115,7 +123,7 @@ CAccnt AccountOfSuchMoney(const CTransaction& money) {
     const CAccnt used = FindLatest(Kind(money.GetTViewType()), currency, isSuchMoney);
     if (used.IsValid()) return used;
     if (!currency.IsHomeCurrency()) return ofOthers.IsValid() ? ofOthers : FirstBankIn(currency);
-    if (!isCashApart) return {};
+    if (!isCashApart && IsForMoneyOfItsCurrency(money)) return {};
     return ofOthers.IsValid() ? ofOthers : UsualBank();
 }
 

@@ -10,6 +10,8 @@ class CTransaction;
 // By the payment methods on its lines, among the latest of its kind in its currency. The first foreign money
 // goes to a bank account of its currency. Not valid: the present account is as good as another.
 CAccnt AccountOfSuchMoney(const CTransaction& money);
+// False: its account was proposed before somebody else's currency was known.
+bool IsForMoneyOfItsCurrency(const CTransaction& money);
 
 // The till: the bank account to which cash went last, in whatever way. What is paid out in cash comes from
 // there. Not valid: none ever went to one by itself.

@@ -38,7 +38,10 @@ void CCashSale::Stored(const char* getter) {
     const AccountPrefs prefs;
     const bool isFixed = GetRecNum() || prefs.GetUseUndepositedFundsAsDefault() ||
                          prefs.GetDefaultCashSaleDepositAccnt().IsValid();
-    if (isFixed || getter != std::string_view("GetPaymentMethod")) return;
+    const std::string_view stored = getter;
+    const bool isAsked =
+        stored == "GetPaymentMethod" || (stored == "GetName" && !IsForMoneyOfItsCurrency(*this));
+    if (isFixed || !isAsked) return;
     const Choices::Putting proposals(GetChoices(), Choices::kProposals);
     if (const CAccnt account = AccountOfSuchMoney(*this); account.IsValid()) SetAccount(account);
 }

@@ -147,7 +147,8 @@ void CReceivedPayment::Stored(const char* getter) {
     KindOf::Stored(getter);
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
-    if (stored == "GetPaymentMethod") TakeUpMethod();
+    if (stored == "GetPaymentMethod" || (stored == "GetName" && !IsForMoneyOfItsCurrency(*this)))
+        TakeUpMethod();
     if (stored == "GetName" || stored == "GetAccount" || stored == "GetIsNonInvPayment")
         FillRows(GetRecNum());
     if (stored == "GetDate" && !GetRecNum()) m_rows.FollowDate(GetDate());
