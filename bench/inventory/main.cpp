@@ -85,7 +85,9 @@ void TypeDate(int run) {
 
 void Finish(const char* button) {
     g_user.Click(button);
-    if (!g_user.Message().empty()) g_user.Answer("Yes");
+    for (const char* answer : {"Yes", "OK"}) {  // what it changes, and that others were counted later
+        if (!g_user.Message().empty()) g_user.Answer(answer);
+    }
     if (FrontFormWindow()) throw User::Error("not saved: " + g_user.Window());
 }
 

@@ -20,12 +20,14 @@ inline void RefundToCard() {
     CReceivedPayment* payment = nullptr;
     CARCreditCardRefund* refund = nullptr;
     CReceivedPayment::Create(new TXNConfirm, &payment);
+    SalesPrefs().SetAutoApply(false);  // it is to be left over
     payment->SetName(CName(GetNameListPtr()->FindByName("Customer 0")));
     payment->SetAmount(String2Bal("25"));
     if (FAILED(payment->SaveKeepEditing(true)) ||
         FAILED(CARCreditCardRefund::CreateFrom(*payment, new TXNConfirm, &refund)) ||
         FAILED(refund->SaveKeepEditing(true)))
         Unattended::GiveUp("no card refund");
+    SalesPrefs().SetAutoApply(true);
     refund->Destroy();
     payment->Destroy();
 }

@@ -31,8 +31,10 @@ void AddPaychecks(int from, int to) {
 
 double TimePayLiabilities(const char* owedToRevenue) {
     g_user.Open("pay_liabilities");
+    g_user.Type("Date", DateToString(GetSystemDate()).c_str());
     g_user.Expect("Amount", owedToRevenue);
     g_user.Close();
+    if (!g_user.Message().empty()) g_user.Answer("No");
     return TimeOpening([] { g_user.Open("pay_liabilities"); });
 }
 
