@@ -1,6 +1,6 @@
 #pragma once
 // A check credits its bank account. Each account numbers its own checks, and a number that nobody typed
-// follows the account.
+// follows the account. The account is that from which the payee was paid last, until somebody chooses one.
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/enums.h"
@@ -21,4 +21,7 @@ class CCheck : public KindOf<CCheck, CPostedPurchase, TVIEW_CHECK> {
     KxEnumerations::AccntTypeType GetSourceType() const override { return KxEnumerations::kAccntBank; }
     void Stored(const char* getter) override;
     void TakeUpName() override;
+
+  private:
+    void TakeUpBank();
 };
