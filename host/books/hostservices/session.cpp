@@ -169,9 +169,12 @@ DateType32 KXGetNewTransDate() {
     const DateType32 closed = prefs ? prefs->GetCurrentClosingDate() : DateType32();
     return usual > closed ? usual : std::max(today, DateAdd(closed, 1));
 }
-void KXSetNewTransDate(DateType32 date) {
+bool HasUnlikelyYear(DateType32 date) {
     constexpr int32_t kYear = 366;
-    if (date > DateAdd(GetSystemDate(), kYear)) return;              // a mistyped year
+    return date > DateAdd(GetSystemDate(), kYear);
+}
+void KXSetNewTransDate(DateType32 date) {
+    if (HasUnlikelyYear(date)) return;
     g_newTransDate = date == GetSystemDate() ? DateType32() : date;  // tomorrow it isn't meant any more
 }
 

@@ -45,3 +45,4 @@ class ApplicationCDS {
 
 DateType32 KXGetNewTransDate();  // of new transactions: today until somebody types another
 void KXSetNewTransDate(DateType32 date);
+bool HasUnlikelyYear(DateType32 date);  // too far ahead: 2062 in place of 2026

@@ -46,6 +46,7 @@ struct CTransaction::Work {
     HRESULT CheckClaimsOfOthers();
     HRESULT CheckBalance();
     HRESULT AskAboutSave();
+    bool IsYearMeant() const;
     HRESULT CheckStockAgain(CompanyLock& turn);
     void StoreAlongside();
     void TakeUpSaved(bool wasNew);

@@ -42,10 +42,10 @@ void TXNConfirmUI::DocNumChanged(const char* given) {
     KXInfoMsgO(0, KX_HERE, FilledText(kTexts, kNumberChanged, given));
 }
 
-// Many answer with Enter, unread: that deletes nothing, and enters nothing twice.
+// Many answer with Enter, unread: that deletes nothing, and enters nothing twice or in another century.
 _BOConfirmType TXNConfirmUI::Ask(int32_t question, const Util::TString& text) {
-    const bool isHarmful =
-        question == kAskDelete || question == kAskEnteredSince || question == kAskPaidTwice;
+    const bool isHarmful = question == kAskDelete || question == kAskEnteredSince || question == kAskYear ||
+                           question == kAskPaidTwice;
     return AskYesNo(question, text, !isHarmful);
 }
 

@@ -20,6 +20,7 @@ enum TxnQuestion : int32_t {
     kAskCreditLimit = 11,   // the customer would owe more than he may
     kAskShortStock = 35,    // a site would have less than nothing
     kAskEnteredSince = 55,  // somebody else may have entered the same
+    kAskYear = 57,          // its date is more than a year ahead
     kAskPaidTwice = 71,     // for the same days
 };
 
