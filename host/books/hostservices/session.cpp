@@ -23,7 +23,21 @@ namespace {
 enum class State { kClosed, kOpen, kClosing };
 State g_state = State::kClosed;
 MessageLoop::TimerId g_changesTimer = 0;
-DateType32 g_newTransDate;
+
+// What new transactions began with, the latest last. Today's is zero: tomorrow it isn't meant any more. Where
+// a transaction goes on which a date was typed, the one before it is back.
+struct TypedDate {
+    DateType32 date;
+    uint32_t typedOn;
+};
+std::vector<TypedDate> g_typedDates;
+
+DateType32 TypedLast() {
+    return g_typedDates.empty() ? DateType32() : g_typedDates.back().date;
+}
+DateType32 UnlessToday(DateType32 date) {
+    return date == GetSystemDate() ? DateType32() : date;
+}
 
 constexpr uint32_t kReadChangesEvery = 1000;  // milliseconds
 
@@ -126,7 +140,7 @@ bool CloseCompany() {
     TellEverybody<CNotifyDataCloseSystem>();
     g_state = State::kClosed;
     MessageLoop::StopTimer(g_changesTimer);
-    g_newTransDate = {};
+    g_typedDates.clear();
     ForgetCompanyPreferences();
     CompanyFile::Close();
     return true;
@@ -164,7 +178,7 @@ void KxQuit() {
 }
 
 DateType32 KXGetNewTransDate() {
-    const DateType32 today = GetSystemDate(), usual = g_newTransDate.IsZero() ? today : g_newTransDate;
+    const DateType32 today = GetSystemDate(), usual = TypedLast().IsZero() ? today : TypedLast();
     const PrefsTag* prefs = PrefGetPrefHandle();
     const DateType32 closed = prefs ? prefs->GetCurrentClosingDate() : DateType32();
     return usual > closed ? usual : std::max(today, DateAdd(closed, 1));
@@ -173,9 +187,14 @@ bool HasUnlikelyYear(DateType32 date) {
     constexpr int32_t kYear = 366;
     return date > DateAdd(GetSystemDate(), kYear);
 }
-void KXSetNewTransDate(DateType32 date) {
-    if (HasUnlikelyYear(date)) return;
-    g_newTransDate = date == GetSystemDate() ? DateType32() : date;  // tomorrow it isn't meant any more
+void KXSetNewTransDate(DateType32 date, uint32_t typedOn) {
+    if (HasUnlikelyYear(date) || UnlessToday(date) == TypedLast()) return;
+    g_typedDates.push_back({UnlessToday(date), typedOn});
+}
+void KXCorrectNewTransDate(uint32_t typedOn, DateType32 date) {
+    for (TypedDate& typed : g_typedDates) {
+        if (typed.typedOn == typedOn && !HasUnlikelyYear(date)) typed.date = UnlessToday(date);
+    }
 }
 
 namespace {
@@ -185,9 +204,16 @@ struct LeaveClosedPeriod : CNotify<CNotifyDataPrefsChanged> {
     void Notify(const CNotifyDataPrefsChanged* data) override {
         const bool isClosing = data->before && data->after &&
                                data->before->GetCurrentClosingDate() != data->after->GetCurrentClosingDate();
-        if (isClosing && g_newTransDate <= data->after->GetCurrentClosingDate()) g_newTransDate.SetZero();
+        if (isClosing && TypedLast() <= data->after->GetCurrentClosingDate()) g_typedDates.clear();
     }
 } g_leaveClosedPeriod;
+
+struct LeaveDeleted : CNotify<CNotifyDataTransChanged> {
+    void Notify(const CNotifyDataTransChanged* data) override {
+        if (data->kind != kTransDeleted) return;
+        std::erase_if(g_typedDates, [&](const TypedDate& typed) { return typed.typedOn == data->recNum; });
+    }
+} g_leaveDeleted;
 
 }  // namespace
 

@@ -286,9 +286,9 @@ void CTransaction::Work::TakeUpSaved(bool wasNew) {
     txn.SetInitValues(nullptr);
     txn.Saved();
     Begin();
-    if (!wasNew) return;
+    if (!wasNew) return KXCorrectNewTransDate(txn.GetRecNum(), txn.GetDate());
     // A batch of old ones is entered in one go. What was copied or made from another doesn't begin one.
-    if (chosenDate == txn.GetDate()) KXSetNewTransDate(chosenDate);
+    if (chosenDate == txn.GetDate()) KXSetNewTransDate(chosenDate, txn.GetRecNum());
     // The lock of a new transaction was nobody's; from now on others can see it.
     LockReturnInfoType info;
     edit->t->ReleaseWriteLock();
