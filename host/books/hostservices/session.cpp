@@ -25,10 +25,10 @@ State g_state = State::kClosed;
 MessageLoop::TimerId g_changesTimer = 0;
 
 // What new transactions began with, the latest last. Today's is zero: tomorrow it isn't meant any more. Where
-// a transaction goes on which a date was typed, the one before it is back.
+// the last transaction goes that was entered with a date, the date before it is back.
 struct TypedDate {
     DateType32 date;
-    uint32_t typedOn;
+    std::vector<uint32_t> enteredWith;
 };
 std::vector<TypedDate> g_typedDates;
 
@@ -187,13 +187,19 @@ bool HasUnlikelyYear(DateType32 date) {
     constexpr int32_t kYear = 366;
     return date > DateAdd(GetSystemDate(), kYear);
 }
-void KXSetNewTransDate(DateType32 date, uint32_t typedOn) {
-    if (HasUnlikelyYear(date) || UnlessToday(date) == TypedLast()) return;
-    g_typedDates.push_back({UnlessToday(date), typedOn});
+void KXSetNewTransDate(DateType32 date, uint32_t enteredWith) {
+    if (HasUnlikelyYear(date)) return;
+    if (UnlessToday(date) != TypedLast()) {
+        g_typedDates.push_back({UnlessToday(date), {enteredWith}});
+    } else if (enteredWith && !g_typedDates.empty()) {
+        g_typedDates.back().enteredWith.push_back(enteredWith);
+    }
 }
-void KXCorrectNewTransDate(uint32_t typedOn, DateType32 date) {
+void KXCorrectNewTransDate(uint32_t enteredWith, DateType32 date) {
+    if (HasUnlikelyYear(date)) return;
     for (TypedDate& typed : g_typedDates) {
-        if (typed.typedOn == typedOn && !HasUnlikelyYear(date)) typed.date = UnlessToday(date);
+        if (typed.date == UnlessToday(date) || !std::erase(typed.enteredWith, enteredWith)) continue;
+        if (typed.enteredWith.empty()) typed = {UnlessToday(date), {enteredWith}};
     }
 }
 
@@ -211,7 +217,8 @@ struct LeaveClosedPeriod : CNotify<CNotifyDataPrefsChanged> {
 struct LeaveDeleted : CNotify<CNotifyDataTransChanged> {
     void Notify(const CNotifyDataTransChanged* data) override {
         if (data->kind != kTransDeleted) return;
-        std::erase_if(g_typedDates, [&](const TypedDate& typed) { return typed.typedOn == data->recNum; });
+        for (TypedDate& typed : g_typedDates) std::erase(typed.enteredWith, data->recNum);
+        std::erase_if(g_typedDates, [](const TypedDate& typed) { return typed.enteredWith.empty(); });
     }
 } g_leaveDeleted;
 

@@ -288,7 +288,8 @@ void CTransaction::Work::TakeUpSaved(bool wasNew) {
     Begin();
     if (!wasNew) return KXCorrectNewTransDate(txn.GetRecNum(), txn.GetDate());
     // A batch of old ones is entered in one go. What was copied or made from another doesn't begin one.
-    if (chosenDate == txn.GetDate()) KXSetNewTransDate(chosenDate, txn.GetRecNum());
+    const bool isOfBatch = chosenDate == txn.GetDate() || txn.GetDate() == KXGetNewTransDate();
+    if (isOfBatch) KXSetNewTransDate(txn.GetDate(), txn.GetRecNum());
     // The lock of a new transaction was nobody's; from now on others can see it.
     LockReturnInfoType info;
     edit->t->ReleaseWriteLock();
