@@ -73,6 +73,8 @@ bool CPayBillsForm::ValidateRun() {
 
 bool CPayBillsForm::ConfirmCheckDate() const {
     constexpr int16_t kQuestions = 4900, kPaidBefore = 396, kPayAllTheSame = 397;
+    TXNConfirmUI confirm(GetHFormWin());
+    if (!IsYearMeant(confirm, m_checkDate)) return false;
     const Bills marked = GetMarkedBills();
     const PayBillsTxlItem* latest = *std::ranges::max_element(marked, {}, &PayBillsTxlItem::GetBillDate);
     return latest->GetBillDate() <= m_checkDate ||
@@ -233,6 +235,13 @@ HRESULT CPayBillsForm::CreatePayments() {
 
 namespace {
 
+// Its date was asked about once for all.
+struct ConfirmOfRun : CIgnoreDupDocConfirmUI {
+    _BOConfirmType Ask(int32_t question, const Util::TString& text) override {
+        return question == kAskYear ? kConfirmYes : CIgnoreDupDocConfirmUI::Ask(question, text);
+    }
+};
+
 // The first refusal ends the steps.
 template <class... Step>
 HRESULT InTurn(Step... steps) {
@@ -253,7 +262,7 @@ Util::TString MemoFor(const std::vector<PayBillsTxlItem*>& ofVendor) {
 }  // namespace
 
 HRESULT CPayBillsForm::CreateSinglePayment(const Bills& ofVendor) {
-    auto confirm = std::make_unique<CIgnoreDupDocConfirmUI>();
+    auto confirm = std::make_unique<ConfirmOfRun>();
     CTransaction* made = nullptr;
     const TViewType view = m_paymentType == kPayByCard ? TVIEW_BILLCCARD : TVIEW_BILLCHECK;
     HRESULT result = CTransaction::Create(0, confirm.get(), &made, kFeatureOrdinary, view);

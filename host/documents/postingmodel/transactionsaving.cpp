@@ -3,7 +3,6 @@
 #include <unistd.h>
 
 #include "host/books/catalogmodel/item.h"
-#include "host/books/commonkit/datetype.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/deletedrecords.h"
@@ -28,7 +27,6 @@
 #include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 
 // --- The edit lock ---
@@ -139,18 +137,12 @@ HRESULT CTransaction::Work::CheckBalance() {
     return IsNonZero(sum) ? kErrUnbalanced : kOk;
 }
 
-bool CTransaction::Work::IsYearMeant() const {
-    const DateType32& date = txn.GetDate();
-    const bool isAsRecorded = txn.GetRecNum() && date == edit->oldT->GetMaster()->GetDate();
-    if (isAsRecorded || !HasUnlikelyYear(date)) return true;
-    Util::TString question;
-    question.FormatParams(HostText(kTextsTransactionQuestions, kAskYear + 1), DateToString(date));
-    return txn.m_confirm->Ask(kAskYear, question) == kConfirmYes;
-}
-
 HRESULT CTransaction::Work::AskAboutSave() {
     const ClosedPeriodVisit visit;
-    if (!MayBeChanged() || !IsYearMeant() || !enteredSince.IsAccepted(txn)) return kErrTold;
+    const bool isDateAsRecorded = txn.GetRecNum() && txn.GetDate() == edit->oldT->GetMaster()->GetDate();
+    if (!MayBeChanged()) return kErrTold;
+    if (!isDateAsRecorded && !IsYearMeant(*txn.m_confirm, txn.GetDate())) return kErrTold;
+    if (!enteredSince.IsAccepted(txn)) return kErrTold;
     txn.PutOwnLines();  // the costs of others depend on these, too
     txn.PutCostLines();
     if (!MayOthersFollow(txn.GetRecNum() ? edit->oldT : nullptr, edit->t)) return kErrTold;

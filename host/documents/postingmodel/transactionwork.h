@@ -46,7 +46,6 @@ struct CTransaction::Work {
     HRESULT CheckClaimsOfOthers();
     HRESULT CheckBalance();
     HRESULT AskAboutSave();
-    bool IsYearMeant() const;
     HRESULT CheckStockAgain(CompanyLock& turn);
     void StoreAlongside();
     void TakeUpSaved(bool wasNew);

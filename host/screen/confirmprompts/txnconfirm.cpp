@@ -1,5 +1,7 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 
+#include "host/books/commonkit/datetype.h"
+#include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/ground/baseruntime/resources.h"
@@ -20,6 +22,11 @@ _BOConfirmType AskYesNo(int32_t title, MsgText text, bool beginsWithYes) {
 }
 
 }  // namespace
+
+bool IsYearMeant(TXNConfirm& confirm, const DateType32& date) {
+    return !HasUnlikelyYear(date) ||
+           confirm.Ask(kAskYear, FilledText(kTexts, kAskYear + 1, DateToString(date))) == kConfirmYes;
+}
 
 _BOConfirmType TXNConfirmUI::ConfirmOkToEdit(bool, bool, bool* handled) {
     constexpr int32_t kTitle = 31, kReconciled = 32, kRecordChanges = 34;

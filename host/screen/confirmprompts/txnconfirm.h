@@ -6,6 +6,7 @@
 #include "host/ground/base/system.h"
 #include "host/ground/base/tstring.h"
 
+class DateType32;
 struct FormWinTag;
 
 enum _BOConfirmType : int32_t {
@@ -51,6 +52,9 @@ class TXNConfirm {
   private:
     FormWinTag* m_window = nullptr;
 };
+
+// A date more than a year ahead may be a mistyped one. A run asks once, before its first transaction.
+bool IsYearMeant(TXNConfirm& confirm, const DateType32& date);
 
 // Asks over its window, over the front window while it has none.
 class TXNConfirmUI : public TXNConfirm {
