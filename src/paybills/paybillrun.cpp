@@ -235,13 +235,6 @@ HRESULT CPayBillsForm::CreatePayments() {
 
 namespace {
 
-// Its date was asked about once for all.
-struct ConfirmOfRun : CIgnoreDupDocConfirmUI {
-    _BOConfirmType Ask(int32_t question, const Util::TString& text) override {
-        return question == kAskYear ? kConfirmYes : CIgnoreDupDocConfirmUI::Ask(question, text);
-    }
-};
-
 // The first refusal ends the steps.
 template <class... Step>
 HRESULT InTurn(Step... steps) {
@@ -262,7 +255,7 @@ Util::TString MemoFor(const std::vector<PayBillsTxlItem*>& ofVendor) {
 }  // namespace
 
 HRESULT CPayBillsForm::CreateSinglePayment(const Bills& ofVendor) {
-    auto confirm = std::make_unique<ConfirmOfRun>();
+    auto confirm = std::make_unique<ConfirmOfRun<CIgnoreDupDocConfirmUI>>();
     CTransaction* made = nullptr;
     const TViewType view = m_paymentType == kPayByCard ? TVIEW_BILLCCARD : TVIEW_BILLCHECK;
     HRESULT result = CTransaction::Create(0, confirm.get(), &made, kFeatureOrdinary, view);

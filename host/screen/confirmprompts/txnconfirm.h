@@ -70,6 +70,15 @@ class TXNConfirmUI : public TXNConfirm {
     void Tell(const Util::TString& text) override;
 };
 
+// For each transaction of a run, whose date was asked about before the first.
+template <class Confirm>
+class ConfirmOfRun : public Confirm {
+  public:
+    _BOConfirmType Ask(int32_t question, const Util::TString& text) override {
+        return question == kAskYear ? kConfirmYes : Confirm::Ask(question, text);
+    }
+};
+
 // While only internal locks are taken: asks nothing but tells refused locks.
 class TXNConfirmTransInternalUI : public TXNConfirmUI {
   public:
