@@ -12,17 +12,14 @@ namespace {
 
 const TransactionKind kCheck = TransactionKind::Of<CCheck>({TVIEW_CHECK});
 
-// From which his last check was written, else that which paid his bills. Not valid: none yet.
+// By a check or for his bills. Not valid: not yet.
 CAccnt BankThatPaid(const CName& payee) {
-    for (const TViewType kind : {TVIEW_CHECK, TVIEW_BILLCHECK}) {
-        Sql last(
-            "SELECT account FROM line WHERE place = 0 AND name = ? AND view = ? AND foreignAmount <> 0 "
-            "ORDER BY date DESC, master DESC LIMIT 1");
-        if (!last.With(payee.GetRecNum(), kind).Next()) continue;
-        const CAccnt account(int32_t(last.Int(0)));
-        return account.IsValid() && !account.GetIsHidden() ? account : CAccnt();
-    }
-    return {};
+    Sql last(
+        "SELECT account FROM line WHERE place = 0 AND name = ? AND view IN (?, ?) AND foreignAmount <> 0 "
+        "ORDER BY date DESC, master DESC LIMIT 1");
+    if (!last.With(payee.GetRecNum(), TVIEW_CHECK, TVIEW_BILLCHECK).Next()) return {};
+    const CAccnt account(int32_t(last.Int(0)));
+    return account.IsValid() && !account.GetIsHidden() ? account : CAccnt();
 }
 
 }  // namespace
