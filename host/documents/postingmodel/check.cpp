@@ -46,6 +46,10 @@ void CCheck::TakeUpBank() {
     if (const CAccnt& bank = paid.IsValid() ? paid : begunWith; bank.IsValid()) SetAccount(bank);
 }
 
+void CCheck::KeepAccount() {
+    GetChoices().Add("GetAccount");
+}
+
 // The one that somebody has chosen stays.
 void CCheck::ProposeAccount(const CAccnt& account) {
     const Choices::Putting proposals(GetChoices(), Choices::kProposals);

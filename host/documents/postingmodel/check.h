@@ -16,6 +16,7 @@ class CCheck : public KindOf<CCheck, CPostedPurchase, TVIEW_CHECK> {
     // No company here keeps its closed periods that way.
     bool IsEligibleForJournalEntries() const { return false; }
     void ProposeAccount(const CAccnt& account);
+    void KeepAccount();  // somebody has chosen just the one that was proposed
 
   protected:
     KxEnumerations::AccntTypeType GetSourceType() const override { return KxEnumerations::kAccntBank; }
