@@ -199,9 +199,12 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
 
     void ShowFirstPage(FormWinTag* window) const {
         const auto page = std::ranges::find(m_pages, m_firstPage, &PreferencePage::title);
-        if (page != m_pages.end())
-            FOTabSetActiveTab(FormWinGetObjHandle(window, kTabs),
-                              int16_t(kFirstTab + (page - m_pages.begin())));
+        if (page == m_pages.end()) return;
+        constexpr int kWithTextSelected = 2;
+        const auto tab = int16_t(kFirstTab + (page - m_pages.begin()));
+        FOTabSetActiveTab(FormWinGetObjHandle(window, kTabs), tab);
+        const auto first = std::ranges::find(m_shown, tab, &Shown::tab);
+        if (first != m_shown.end()) FormWinSelectObj(window, first->id, kWithTextSelected);
     }
 
     bool IsAnyChanged(FormWinTag* window) const {
