@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
@@ -14,6 +15,7 @@
 #include "host/ground/base/scriptthread.h"
 #include "host/program/desktop/desktop.h"
 #include "host/screen/screenengine/hands.h"
+#include "host/screen/screenengine/user.h"
 
 namespace {
 
@@ -30,6 +32,15 @@ class NewUser : public testing::EmptyTestEventListener {
 
   private:
     std::string m_settings;
+};
+
+// An exception doesn't say where it was thrown. The last step of User does.
+class FailedStep : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override { User::Here::file = nullptr; }
+    void OnTestPartResult(const testing::TestPartResult& result) override {
+        if (!result.failed() || result.file_name() || !User::Here::file) return;
+        std::printf("%s:%d: the last step\n", User::Here::file, User::Here::line);
+    }
 };
 
 class WithDesktop : public testing::EmptyTestEventListener {
@@ -62,10 +73,11 @@ class WithDesktop : public testing::EmptyTestEventListener {
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
-    testing::UnitTest::GetInstance()->listeners().Append(new NewUser);
+    testing::TestEventListeners& listeners = testing::UnitTest::GetInstance()->listeners();
+    listeners.Append(new NewUser);
+    listeners.Append(new FailedStep);
     const char* hands = std::getenv("BRENNICK_HANDS");
-    if (hands && std::string_view(hands) == "desktop")
-        testing::UnitTest::GetInstance()->listeners().Append(new WithDesktop);
+    if (hands && std::string_view(hands) == "desktop") listeners.Append(new WithDesktop);
     setenv("QT_QPA_PLATFORM", "offscreen", 0);
     if (!std::getenv("BRENNICK_LOG")) setenv("BRENNICK_LOG", "/dev/null", 1);
     int result = 0;

@@ -402,7 +402,7 @@ void OpenStored(const std::string& what, const std::string& document) {
 
 }  // namespace
 
-void User::Open(const std::string& what, const std::string& document) {
+void User::Open(const std::string& what, const std::string& document, Here) {
     NeedNoMessage();
     if (const FormWinTag* modal = ModalWindow())
         Fail(Quoted(modal->title.c_str()) + " has to be closed first");
@@ -424,7 +424,7 @@ static bool TypeInto(FormObjTag* object, const std::string& name, const std::str
     return isOpen && !FrontMessageBox();
 }
 
-void User::Type(const std::string& field, const std::string& text) {
+void User::Type(const std::string& field, const std::string& text, Here) {
     NeedNoMessage();
     FormWinTag* front = Front();
     if (IsSame(front->bar->GetSearchLabel().c_str(), field) && !field.empty()) {
@@ -460,7 +460,7 @@ static void ChooseIn(FormObjTag* object, const std::string& field, const std::st
     }
 }
 
-void User::Choose(const std::string& field, const std::string& entry) {
+void User::Choose(const std::string& field, const std::string& entry, Here) {
     NeedNoMessage();
     ChooseIn(FindField(field), field, entry);
 }
@@ -500,14 +500,14 @@ bool TickCell(FormObjTag* cell, int row, const std::string& column, const std::s
 
 }  // namespace
 
-void User::Pick(int row, const std::string& column, const std::string& entry) {
+void User::Pick(int row, const std::string& column, const std::string& entry, Here) {
     NeedNoMessage();
     FormObjTag* cell = FindCell(FindTable(Front(), column), row, column);
     EnterCell(cell, row, column);
     ChooseIn(cell, column, entry);
 }
 
-void User::Cell(int row, const std::string& column, const std::string& text) {
+void User::Cell(int row, const std::string& column, const std::string& text, Here) {
     NeedNoMessage();
     FormWinTag* window = Front();
     FormObjTag* cell = FindCell(FindTable(window, column), row, column);
@@ -517,7 +517,7 @@ void User::Cell(int row, const std::string& column, const std::string& text) {
     if (TypeInto(cell, NameOfCell(row, column), text)) GetHands().Press(window, kKeyTab);
 }
 
-void User::Click(const std::string& what) {
+void User::Click(const std::string& what, Here) {
     NeedNoMessage();
     std::vector<std::string> offered;
     if (ClickRowByNumber(what) || ClickInText(what)) return;
@@ -527,7 +527,7 @@ void User::Click(const std::string& what) {
     Fail("there is nothing to click called " + Quoted(what) + ", but " + Listed(offered));
 }
 
-void User::ClickCell(int row, const std::string& column) {
+void User::ClickCell(int row, const std::string& column, Here) {
     NeedNoMessage();
     TevraTableTag* table = FindTable(Front(), column);
     const int16_t id = FindColumn(table, column);
@@ -538,7 +538,7 @@ void User::ClickCell(int row, const std::string& column) {
     if (hasButton && !FrontMessageBox()) GetHands().ClickButton(TableGetObjHandle(table, id));
 }
 
-void User::Sort(const std::string& column) {
+void User::Sort(const std::string& column, Here) {
     NeedNoMessage();
     if (SortTransactions(Front(), column)) return;
     TevraTableTag* table = FindTable(Front(), column);
@@ -546,17 +546,17 @@ void User::Sort(const std::string& column) {
     GetHands().ClickTitle(table->object, id);
 }
 
-void User::Scan(const std::string& barcode) {
+void User::Scan(const std::string& barcode, Here) {
     NeedNoMessage();
     GetHands().Scan(Front(), barcode);
 }
 
-void User::Press(int16_t key) {
+void User::Press(int16_t key, Here) {
     NeedNoMessage();
     GetHands().Press(Front(), key);
 }
 
-void User::Answer(const std::string& button) {
+void User::Answer(const std::string& button, Here) {
     OpenMessageBox* box = FrontMessageBox();
     if (!box) Fail("no message is open that " + Quoted(button) + " would answer");
     if (box->text.IsEmpty()) Fail("the message says nothing: its text is missing from the resources");
@@ -575,17 +575,17 @@ void User::Answer(const std::string& button) {
     GetHands().Answer(box, int32_t(place - captions.begin()));
 }
 
-void User::Close() {
+void User::Close(Here) {
     NeedNoMessage();
     GetHands().Close(Front());
 }
 
-std::string User::Field(const std::string& field) {
+std::string User::Field(const std::string& field, Here) {
     const FormObjTag* line = LineOfSidePane(field);
     return ScreenText::ValueOf(line ? line : FindField(field));
 }
 
-std::string User::CellText(int row, const std::string& column) {
+std::string User::CellText(int row, const std::string& column, Here) {
     TevraTableTag* table = FindTable(Front(), column);
     int16_t id = FindColumn(table, column);
     if (row < 1 || row > TableGetTotRows(table)) Fail("the table has no row " + std::to_string(row));
@@ -597,7 +597,7 @@ std::string User::Message() {
     return box ? ScreenText::Of(*box) : "";
 }
 
-std::string User::Window() {
+std::string User::Window(Here) {
     return ScreenText::Of(Front());
 }
 
@@ -610,15 +610,15 @@ void Compare(const std::string& where, const std::string& wanted, const std::str
 
 }  // namespace
 
-void User::Expect(const std::string& field, const std::string& text) {
+void User::Expect(const std::string& field, const std::string& text, Here here) {
     NeedNoMessage();
-    Compare(Quoted(field), text, Field(field));
+    Compare(Quoted(field), text, Field(field, here));
 }
-void User::ExpectCell(int row, const std::string& column, const std::string& text) {
+void User::ExpectCell(int row, const std::string& column, const std::string& text, Here here) {
     NeedNoMessage();
-    Compare(NameOfCell(row, column), text, CellText(row, column));
+    Compare(NameOfCell(row, column), text, CellText(row, column, here));
 }
-void User::ExpectMessage(const std::string& text) {
+void User::ExpectMessage(const std::string& text, Here) {
     std::string shown = Message();
     if (shown.empty()) Fail("no message is open that says " + Quoted(text));
     if (!Util::FindString(shown.c_str(), text.c_str(), 0, Util::kIgnoreCase)) {

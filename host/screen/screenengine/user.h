@@ -26,32 +26,44 @@ class User {
         using std::runtime_error::runtime_error;
     };
 
+    // The line that calls a step. Tests name the last one when something fails there.
+    struct Here {
+        Here(int calledOn = __builtin_LINE(), const char* calledIn = __builtin_FILE()) {
+            line = calledOn;
+            file = calledIn;
+        }
+        static inline int line = 0;
+        static inline const char* file = nullptr;
+    };
+
     // By command ("transfer"), kind of transaction ("invoice") or menu text; a document number opens that
     // one.
-    void Open(const std::string& what, const std::string& document = "");
+    void Open(const std::string& what, const std::string& document = "", Here = {});
 
-    void Type(const std::string& field, const std::string& text);  // and leaves the field, as with Tab
-    void Cell(int row, const std::string& column,
-              const std::string& text);  // rows from 1; the next one is added
+    // And leaves the field, as with Tab.
+    void Type(const std::string& field, const std::string& text, Here = {});
+    // Rows from 1; the next one is added.
+    void Cell(int row, const std::string& column, const std::string& text, Here = {});
     // A button, link, check box, tab, row of a list (by number or text), command of the strip or the menu.
-    void Click(const std::string& what);
+    void Click(const std::string& what, Here = {});
     // A link or a check box, or any other cell, to choose its row; and then the button that its form gave it.
-    void ClickCell(int row, const std::string& column);
-    void Choose(const std::string& field, const std::string& entry);          // from its drop-down
-    void Pick(int row, const std::string& column, const std::string& entry);  // from that of a cell
-    void Sort(const std::string& column);                                     // a click on its title
-    void Press(int16_t key);
-    void Scan(const std::string& barcode);
-    void Answer(const std::string& button);  // or the password or file that the message asks for
-    void Close();                            // the front window, by its close box
+    void ClickCell(int row, const std::string& column, Here = {});
+    // From the drop-down of a field, and from that of a cell.
+    void Choose(const std::string& field, const std::string& entry, Here = {});
+    void Pick(int row, const std::string& column, const std::string& entry, Here = {});
+    void Sort(const std::string& column, Here = {});  // a click on its title
+    void Press(int16_t key, Here = {});
+    void Scan(const std::string& barcode, Here = {});
+    void Answer(const std::string& button, Here = {});  // or the password or file that the message asks for
+    void Close(Here = {});                              // the front window, by its close box
 
-    std::string Field(const std::string& field);
-    std::string CellText(int row, const std::string& column);
-    std::string Message();  // text of the open message box, empty without one
-    std::string Window();   // the front window as text
+    std::string Field(const std::string& field, Here = {});
+    std::string CellText(int row, const std::string& column, Here = {});
+    std::string Message();          // text of the open message box, empty without one
+    std::string Window(Here = {});  // the front window as text
 
     // Each throws an Error that names what was there instead.
-    void Expect(const std::string& field, const std::string& text);
-    void ExpectCell(int row, const std::string& column, const std::string& text);
-    void ExpectMessage(const std::string& text);  // part of it will do
+    void Expect(const std::string& field, const std::string& text, Here = {});
+    void ExpectCell(int row, const std::string& column, const std::string& text, Here = {});
+    void ExpectMessage(const std::string& text, Here = {});  // part of it will do
 };
