@@ -3,6 +3,8 @@
 #include <sqlite3.h>
 #include <sys/resource.h>
 
+#include <future>
+
 #include "tests/company/testcompany.h"
 
 namespace {
@@ -98,6 +100,45 @@ TEST_F(Opening, AnOlderCompanyIsBroughtUpToDateWhenNobodyElseHasItOpen) {
     EXPECT_EQ(DMDatabase::GetNumberOfRowsInTable("story"), 2001);
     OtherProgram newer(path);
     EXPECT_EQ(newer.Ask("users"), "2");
+}
+
+// Two programs of different versions come at the same moment: each has looked at the company before the other
+// was there, and only one of them gets in.
+struct OpeningAtOnce : Opening {
+    std::future<Result> opened;
+
+    void SetUp() override { MakeCompany(); }
+    // Until `isHere` says that it has looked at the company.
+    void BeginToOpen(const std::function<bool()>& isHere) {
+        opened = std::async(std::launch::async, [this] { return CompanyFile::Open(path.c_str()); });
+        while (!isHere() && opened.wait_for(std::chrono::milliseconds(1)) == std::future_status::timeout) {
+        }
+    }
+};
+
+TEST_F(OpeningAtOnce, TheOlderOneWaitsForAnUpgradeAndIsRefused) {
+    OtherProgram newer(path);
+    ASSERT_EQ(newer.Ask("begin"), "done");
+    ASSERT_EQ(newer.Ask("sql PRAGMA user_version = 1000"), "done");
+    BeginToOpen([&] { return newer.Ask("users") == "2"; });
+    EXPECT_EQ(newer.Ask("commit"), "done");
+    EXPECT_EQ(opened.get(), Result::kNewer);
+}
+
+TEST_F(OpeningAtOnce, TheNewerOneUpgradesNothingBehindAnother) {
+    ASSERT_EQ(CompanyFile::Create(PathOf("another.brn").c_str()), Result::kOpened);
+    CompanyFile::Close();
+    OtherProgram older(PathOf("another.brn"));
+    OnDatabase(path, "PRAGMA user_version = 1");
+    sqlite3* writing = nullptr;
+    ASSERT_EQ(sqlite3_open(path.c_str(), &writing), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(writing, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+    BeginToOpen([&] { return std::filesystem::exists(path + "-users"); });
+    EXPECT_EQ(older.Ask("join " + path), "done");
+    sqlite3_close(writing);
+    EXPECT_EQ(opened.get(), Result::kBusy);
+    older.Kill();
+    EXPECT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
 }
 
 TEST_F(Opening, ADamagedCompanyIsRefusedUntouched) {

@@ -86,8 +86,27 @@ bool HasColumn(sqlite3* database, const CompanySchema::Column& column) {
                                          nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
-bool CompleteSchema(sqlite3* database) {
-    if (!Execute(database, "BEGIN IMMEDIATE")) return false;
+// The file was sound a moment ago, so what fails now is the writing.
+CompanyOpenResult WhyNotWritten(sqlite3* database) {
+    const int code = sqlite3_errcode(database);
+    const CompanyOpenResult result =
+        code == SQLITE_IOERR ? CompanyOpenResult::kNotWritable : ResultOfCode(code);
+    return result == CompanyOpenResult::kOpened ? CompanyOpenResult::kNotWritable : result;
+}
+
+// While nobody else can write. Since the company was examined a newer program may have upgraded it, or an
+// older one may have opened it, which an upgrade would leave writing in a company that it doesn't know.
+CompanyOpenResult ExamineVersion(sqlite3* database) {
+    const int32_t version = SchemaVersionOf(database);
+    if (version > SchemaVersion()) return CompanyOpenResult::kNewer;
+    const bool isInUse = version < SchemaVersion() && CompanyUsers::OthersAreHere();
+    return isInUse ? CompanyOpenResult::kBusy : CompanyOpenResult::kOpened;
+}
+
+CompanyOpenResult CompleteSchema(sqlite3* database) {
+    if (!Execute(database, "BEGIN IMMEDIATE")) return WhyNotWritten(database);
+    const CompanyOpenResult examined = ExamineVersion(database);
+    if (examined != CompanyOpenResult::kOpened) return examined;
     const int64_t before = QueryNumber(database, "PRAGMA schema_version");
     bool done = true;
     for (const SchemaPart& part : SchemaParts()) {
@@ -105,7 +124,8 @@ bool CompleteSchema(sqlite3* database) {
     done = done && (!isOlder || Execute(database, raise.c_str()));
     const bool isChanged = isOlder || QueryNumber(database, "PRAGMA schema_version") != before;
     if (done && isChanged) done = MarkSave(database);
-    return Execute(database, done ? "COMMIT" : "ROLLBACK") && done;
+    const bool isStored = Execute(database, done ? "COMMIT" : "ROLLBACK") && done;
+    return isStored ? CompanyOpenResult::kOpened : WhyNotWritten(database);
 }
 
 // An empty file with the marks by which it is known later.
@@ -223,14 +243,11 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     const bool hasLog = access((path + "-wal").c_str(), F_OK) == 0;
     sqlite3* database = nullptr;
     const bool isConnected = Connect(path, database), saysItHasLog = isConnected && SaysItHasLog(database);
-    if (!isConnected || !CompleteSchema(database)) {
-        // The file was sound a moment ago, so what fails now is the writing.
-        int code = sqlite3_errcode(database);
-        CompanyOpenResult result =
-            code == SQLITE_IOERR ? CompanyOpenResult::kNotWritable : ResultOfCode(code);
+    const CompanyOpenResult result = isConnected ? CompleteSchema(database) : WhyNotWritten(database);
+    if (result != CompanyOpenResult::kOpened) {
         sqlite3_close(database);
         CompanyUsers::Leave();
-        return result == CompanyOpenResult::kOpened ? CompanyOpenResult::kNotWritable : result;
+        return result;
     }
     g_current = new CompanyFile(path, database);
     g_current->m_connection->lacksLog = isAlone && !hasLog && saysItHasLog;

@@ -14,6 +14,7 @@
 //   numbers ITEM TEXT      done, failed: takes the locks of these serial numbers and keeps them
 //   users                  how many programs have the company open
 //   name                   of this program's user
+//   join COMPANY           done, failed: has a place there, and hasn't looked at it yet
 //   classes on             changes a preference
 //   save                   saves transactions until the program is killed, and tells the number of each one
 #include <cstdio>
@@ -156,6 +157,9 @@ std::string CountUsers(const char*) {
 std::string TellName(const char*) {
     return CompanyUsers::Name(CompanyUsers::Self());
 }
+std::string Join(const char* company) {
+    return CompanyUsers::Join(company) ? "done" : "failed";
+}
 std::string UseClasses(const char*) {
     PrefGetPrefHandle()->SetUseClasses(true);
     return "done";
@@ -191,7 +195,7 @@ constexpr Command kCommands[] = {
     {"account ", MakeAccount},  {"rename ", RenameAccount}, {"users", CountUsers}, {"name", TellName},
     {"classes on", UseClasses}, {"save", SaveUntilKilled},  {"post ", Post},       {"change ", Change},
     {"memo ", ChangeMemo},      {"delete ", Delete},        {"edit ", Edit},       {"numbers ", TakeNumbers},
-    {"begin", BeginSave},       {"commit", CommitSave},
+    {"begin", BeginSave},       {"commit", CommitSave},     {"join ", Join},
 };
 
 }  // namespace
