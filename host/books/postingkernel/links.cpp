@@ -48,9 +48,11 @@ constexpr const char* kLinks[] = {
 #define IS_GIVEN_BACK                                                                                        \
     "memo.creditedInvoice > 0 AND credit.foreignAmount <> 0 AND credit.name IS invoice.name AND NOT EXISTS(" \
     "SELECT 1 FROM applied WHERE credit = credit.id AND charge = invoice.id)"
-#define MEMOS_OF_INVOICES                                                                \
-    "FROM master memo JOIN line credit ON credit.master = memo.id AND credit.place = 0 " \
-    "JOIN line invoice ON invoice.master = memo.creditedInvoice AND invoice.place = 0 WHERE " IS_GIVEN_BACK
+// From the memo on: the other way round, all that the customer ever had would be read.
+#define MEMOS_OF_INVOICES                                                                      \
+    "FROM master memo CROSS JOIN line credit ON credit.master = memo.id AND credit.place = 0 " \
+    "CROSS JOIN line invoice ON invoice.master = memo.creditedInvoice AND invoice.place = 0 "  \
+    "WHERE " IS_GIVEN_BACK
 
 // Links that have a place of their own: a sale names the cost that it bills on, a credit memo its invoice,
 // and landed cost has a table.

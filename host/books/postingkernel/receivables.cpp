@@ -103,10 +103,10 @@ std::vector<int32_t> FindOverdueNames() {
 
 uint32_t FindCreditMemoOf(uint32_t invoice, int32_t customer, const TargType& memo) {
     Sql row(
-        "SELECT max(master.id), sum(abs(line.foreignAmount)), count(*) FROM master JOIN line ON line.master "
-        "= "
-        "master.id AND line.place = 0 WHERE creditedInvoice = ? AND creditedInvoice > 0 AND line.name = ? "
-        "AND line.amount <> 0 AND master.id <> ?");
+        "SELECT max(master.id), sum(abs(line.foreignAmount)), count(*) FROM master "
+        "CROSS JOIN line ON line.master = master.id AND line.place = 0 "
+        "WHERE creditedInvoice = ? AND creditedInvoice > 0 AND line.name = ? AND line.amount <> 0 "
+        "AND master.id <> ?");
     if (!row.With(invoice, customer, memo.GetMasterRecNum()).Next() || !row.Int(0)) return 0;
     const BalType total = BalAbs(TotalBeforePayments(TargType(invoice, kFeatureLookOnly)));
     // Each document rounds its taxes: half of 71.99 is 36.00.
