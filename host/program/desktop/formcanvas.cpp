@@ -185,10 +185,10 @@ bool FormCanvas::EditCell(TevraTableTag& table) {
     const TevraTableFieldType& column = table.fields[size_t(position)];
     ShownCell shown = GetShownRow(&table, table.currentRow).cells[size_t(position)];
     if (!column.editor || shown.check >= 0 || TraitsOf(column.kind).isShownOnly) return false;
-    const QRect cell = BelowStrip(CurrentCell(table));
+    const TableLayout layout(table, SpotOf(table.object).rect);
+    const QRect cell = BelowStrip(layout.Cell(table.currentRow, table.currentField));
     // In a row that is scrolled away it has no room, but keeps the keyboard.
-    const QRect body = BelowStrip(TableLayout(table, SpotOf(table.object).rect).Body());
-    const QRect room = TextRect(column, cell).adjusted(0, 2, 0, -3) & body;
+    const QRect room = TextRect(column, cell).adjusted(0, 2, 0, -3) & BelowStrip(layout.Body());
     m_editor.Edit(column.editor.get(), InSight(cell), BesidePane(InSight(room)), Justification(column),
                   TextOf(shown.text));
     return true;
