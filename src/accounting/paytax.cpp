@@ -105,7 +105,7 @@ Proposal ProposalOf(DateType32 dueThrough, RowsOfAgency rows) {
 }
 
 bool WriteCheck(const CPayTax& tax, RowsOfAgency rows) {
-    auto confirm = std::make_unique<ConfirmOfRun<TXNConfirmUI>>();
+    auto confirm = std::make_unique<TXNConfirmUI>();
     CSalesTaxPmt* payment = nullptr;
     if (FAILED(CSalesTaxPmt::Create(confirm.get(), &payment))) return false;
     confirm.release();  // the payment's from now on
@@ -367,8 +367,6 @@ class PayTaxWindow : public CFormIF,
     bool PayTaxRecordPayments() {
         if (!IsDateApproved() || ApproveUITransChanged(kTaxCheckDate, &m_tax.checkDate).ApproveAll().Failed())
             return false;
-        TXNConfirmUI confirm(m_hFormWin);
-        if (!IsYearMeant(confirm, m_tax.checkDate)) return false;
         if (!IsAllLeft(ProposalOf(m_tax.dueThrough, m_tax.rows))) return ShowWhatIsDue(), false;
         PasswordDisable();  // it was asked for once, for all checks
         WriteChecks(m_tax);

@@ -11,7 +11,6 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
-#include "host/documents/postingmodel/lateradjustments.h"
 #include "host/documents/postingmodel/ruleconflicts.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/postingmodel/transactionstock.h"
@@ -93,14 +92,6 @@ void Save(BatchInvoiceRow& row) {
     if (SUCCEEDED(result)) result = SaveWithNextNumber(*invoice);
     row.hasFailed = FAILED(result);
     row.figures.status = GetBatchInvoiceStatusText(invoice.get(), result);
-}
-
-void TellOfLaterAdjustments(const std::vector<BatchInvoiceRow>& rows) {
-    LaterAdjustmentsOfMany adjustments;
-    for (const BatchInvoiceRow& row : rows) {
-        if (row.figures.isSelected && !row.hasFailed) adjustments.Add(*row.content->t);
-    }
-    adjustments.Tell();
 }
 
 }  // namespace
@@ -186,7 +177,6 @@ void BatchInvoiceItemPage::SaveSelected() {
     }
     PasswordEnable();
     EndWorking();
-    TellOfLaterAdjustments(rows);
 }
 
 bool IsBatchInvoiceCreationDone() {

@@ -14,7 +14,6 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/subforms.h"
@@ -114,8 +113,6 @@ class BatchInvoiceWizard : public CWizardIF {
     uint8_t OnFinish(int16_t) override {
         if (FAILED(PasswordDateTransAvailable(0, Pattern().GetDate(), Pattern().GetDate()))) return 0;
         if (!m_invoices.HasSelected()) return Refuse(kNoCustomers);
-        TXNConfirmUI confirm(GetWindow());
-        if (!IsYearMeant(confirm, Pattern().GetDate())) return 0;
         if (!IsPatternStillThere() || !m_invoices.IsStockShortAccepted(GetWindow())) return 0;
         if (!(Pattern().GetCustomStyle() == m_firstStyle))
             ELStyleSetDefaultForView(TVIEW_INVOICE, Pattern().GetCustomStyle(), kStyleOrdinary);

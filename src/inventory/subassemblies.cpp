@@ -11,7 +11,6 @@
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
-#include "host/documents/postingmodel/lateradjustments.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/codes.h"
@@ -91,7 +90,6 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
     const CSite site = main.GetPending() ? CSite() : SelectInventorySiteForSubAssembliesDialog();
     HRESULT result = kOk;
     bool lacksBin = false;
-    LaterAdjustmentsOfMany adjustments;
     DoWorking(GetTabrixInstance(), int32_t(plan->size()), kTexts, kSavingNested, 17);
     for (auto need = plan->rbegin(); need != plan->rend() && SUCCEEDED(result); ++need, Percent(1)) {
         CBuildAssembly* build = TransactionForWindow<CBuildAssembly>(nullptr, 0);
@@ -101,11 +99,9 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
         } else if (FAILED(result) && build && !TxnHandleValidateReturn(result, build, GetHFormWin(), 0)) {
             KX_LOG(4, 5)("GenerateSubAssembliesToBuild() Error code: %d", result);
         }
-        if (SUCCEEDED(result)) adjustments.Add(*build->GetTEditHandle()->t);
         if (build) build->Destroy();
     }
     EndWorking();
-    adjustments.Tell();
     if (!main.GetPending() && StockPrefs().GetRSB()) FillBins(main, &IsSubAssembly);
     if (lacksBin) OneTimeMessage(nullptr, kNoBin, nullptr, nullptr, nullptr);
     if (!main.GetRecNum() && FAILED(main.ValidateDocNum())) main.AssignNextDocNum();  // one of them took it

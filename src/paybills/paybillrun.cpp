@@ -73,8 +73,6 @@ bool CPayBillsForm::ValidateRun() {
 
 bool CPayBillsForm::ConfirmCheckDate() const {
     constexpr int16_t kQuestions = 4900, kPaidBefore = 396, kPayAllTheSame = 397;
-    TXNConfirmUI confirm(GetHFormWin());
-    if (!IsYearMeant(confirm, m_checkDate)) return false;
     const Bills marked = GetMarkedBills();
     const PayBillsTxlItem* latest = *std::ranges::max_element(marked, {}, &PayBillsTxlItem::GetBillDate);
     return latest->GetBillDate() <= m_checkDate ||
@@ -255,7 +253,7 @@ Util::TString MemoFor(const std::vector<PayBillsTxlItem*>& ofVendor) {
 }  // namespace
 
 HRESULT CPayBillsForm::CreateSinglePayment(const Bills& ofVendor) {
-    auto confirm = std::make_unique<ConfirmOfRun<CIgnoreDupDocConfirmUI>>();
+    auto confirm = std::make_unique<CIgnoreDupDocConfirmUI>();
     CTransaction* made = nullptr;
     const TViewType view = m_paymentType == kPayByCard ? TVIEW_BILLCCARD : TVIEW_BILLCHECK;
     HRESULT result = CTransaction::Create(0, confirm.get(), &made, kFeatureOrdinary, view);

@@ -697,59 +697,6 @@ const Case kCases[] = {
         click "Delete Check"
         answer Yes)",
      "", R"(click "-30.00")"},
-    {"GoodsThatComeWhileTheirBillIsTyped",
-     R"(open "Enter Bills"
-        type Vendor "Pegs Inc"
-        click "Items"
-        cell 1 "Item" "Peg"
-        cell 1 "Qty" "10")",
-     R"(open "Receive Items"
-        type Vendor "Pegs Inc"
-        cell 1 "Item" "Peg"
-        cell 1 "Qty" "10"
-        click "Save & Close")",
-     "",
-     R"(click "Save"
-        expect message "Item receipt of 20.00"
-        answer No
-        expect cell 1 "Qty" "10"
-        type "Memo" "By the other one"
-        click "Save"
-        type "Memo" "By the third"
-        click "Save"
-        answer Yes)"},
-    {"ABillThatComesWhileItIsPaid",
-     R"(open "Write Checks"
-        type "Pay to the Order of" "Pegs Inc"
-        type "Amount" "100"
-        cell 1 "Account" "Goods Sold")",
-     R"(open "Enter Bills"
-        type Vendor "Pegs Inc"
-        cell 1 "Account" "Goods Sold"
-        cell 1 "Amount" "100"
-        click "Save & Close")",
-     "",
-     R"(click "Save"
-        expect message "Bill of 100.00"
-        answer No
-        expect "Amount" "100.00"
-        click "Save")"},
-    {"AnOrderThatComesWhileItIsInvoiced",
-     R"(open "Create Invoices"
-        type "Customer:Job" "Ann Abbott"
-        answer "Quick Add"
-        cell 1 "Item" "Tent")",
-     R"(open salesorder
-        type "Customer:Job" "Ann Abbott"
-        cell 1 "Item" "Tent"
-        click "Save & New"
-        type "Customer:Job" "Ann Abbott"
-        cell 1 "Item" "Repair"
-        click "Save & Close")",
-     "",
-     R"(click "Save"
-        expect message "Sales order 1 of 105.00 for Ann Abbott\n\nIf"
-        answer Yes)"},
     {"AJobWhoseCustomerIsRenamed",
      R"(open Names
         click New

@@ -15,7 +15,6 @@ EdListTag* GetSalesRepListPtr();
 EdListTag* GetPriceLevelListPtr();
 EdListTag* GetCurrencyListPtr();
 EdListTag* GetSiteListPtr();
-EdListTag* GetUnitListPtr();
 EdListTag* GetMTransListPtr();
 EdListTag* GetPayItemListPtr();
 

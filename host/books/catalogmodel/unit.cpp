@@ -23,10 +23,6 @@ EdListTag g_list({
 
 }  // namespace
 
-EdListTag* GetUnitListPtr() {
-    return &g_list;
-}
-
 CUnit::CUnit(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
 
 const char* CUnit::GetAbbv() const {

@@ -183,10 +183,10 @@ DateType32 KXGetNewTransDate() {
     const DateType32 closed = prefs ? prefs->GetCurrentClosingDate() : DateType32();
     return usual > closed ? usual : std::max(today, DateAdd(closed, 1));
 }
-// What is paid for a year ahead becomes a cost up to the end of its last month.
-bool HasUnlikelyYear(DateType32 date) {
+// More than a year ahead: 2062 in place of 2026.
+static bool HasUnlikelyYear(DateType32 date) {
     constexpr int32_t kYear = 366;
-    return date > LastDateOfMonth(DateAdd(GetSystemDate(), kYear));
+    return date > DateAdd(GetSystemDate(), kYear);
 }
 void KXSetNewTransDate(DateType32 date, uint32_t enteredWith) {
     if (HasUnlikelyYear(date)) return;

@@ -46,4 +46,3 @@ class ApplicationCDS {
 DateType32 KXGetNewTransDate();  // of new transactions: today until somebody types another
 void KXSetNewTransDate(DateType32 date, uint32_t enteredWith = 0);  // a transaction, which it follows
 void KXCorrectNewTransDate(uint32_t enteredWith, DateType32 date);  // that one has another date now
-bool HasUnlikelyYear(DateType32 date);                              // too far ahead: 2062 in place of 2026

@@ -172,7 +172,6 @@ HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
     const auto store = [&] {
         m_work->LeaveName(name);
         Source().SetName(name);
-        m_work->enteredSince.NameChosen(*this);
     };
     const HRESULT result = Put("GetName", except, before, name, store, ValidateName(name));
     if (before == GetName()) return result;

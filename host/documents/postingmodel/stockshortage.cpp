@@ -35,6 +35,16 @@ void AddQuantitiesOf(const TransTag& trans, StockQuantities& quantities) {
     }
 }
 
+StockQuantities QuantitiesOf(const TransTag& trans) {
+    StockQuantities quantities;
+    AddQuantitiesOf(trans, quantities);
+    return quantities;
+}
+BalType QuantityIn(const StockQuantities& quantities, const std::pair<int32_t, int32_t>& place) {
+    const auto found = quantities.find(place);
+    return found == quantities.end() ? BalType(kBalQuantity, 0) : found->second;
+}
+
 std::vector<StockShortage> Find(const StockQuantities& before, DateType32 oldDay, const StockQuantities& now,
                                 DateType32 newDay, bool inTheEnd) {
     const DateType32 later = inTheEnd ? DateSub(HighDate(), 1) : std::max(newDay, oldDay);
@@ -59,16 +69,6 @@ std::vector<StockShortage> Find(const StockQuantities& before, DateType32 oldDay
 }
 
 }  // namespace
-
-StockQuantities QuantitiesOf(const TransTag& trans) {
-    StockQuantities quantities;
-    AddQuantitiesOf(trans, quantities);
-    return quantities;
-}
-BalType QuantityIn(const StockQuantities& quantities, const std::pair<int32_t, int32_t>& place) {
-    const auto found = quantities.find(place);
-    return found == quantities.end() ? BalType(kBalQuantity, 0) : found->second;
-}
 
 std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved, bool inTheEnd) {
     NoteImpliedQuantities(saved);

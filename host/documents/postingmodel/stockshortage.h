@@ -31,8 +31,6 @@ struct SiteQuantityRecord {
 
 // What a transaction moves on its day, by item and site; site 0 counts them all.
 using StockQuantities = std::map<std::pair<int32_t, int32_t>, BalType>;
-StockQuantities QuantitiesOf(const TransTag& trans);
-BalType QuantityIn(const StockQuantities& quantities, const std::pair<int32_t, int32_t>& place);
 
 // What a save takes although it isn't there, on its day or on a later one, or in the end.
 struct StockShortage {

@@ -177,7 +177,6 @@ void CTransaction::Work::Begin() {
     if (txn.GetRecNum()) edit->bits.word1 &= ~TEditBits::kAutomaticNumber;  // the books have it now
     ownNumber.clear();
     formerNames.Forget();
-    enteredSince.Forget();
     txn.ForgetFormerItems();
     txn.m_stock->expirationDates.clear();
     txn.m_currencyHelper->ForgetTypedRate();

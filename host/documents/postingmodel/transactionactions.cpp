@@ -16,7 +16,6 @@
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/itemtarget.h"
-#include "host/documents/postingmodel/lateradjustments.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/rowsbeside.h"
@@ -122,9 +121,6 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
         question += Util::TString("\n\n") + HostText(kTextsTransactionQuestions, kWithoutIt) + shortages;
     if (const Util::TString faults = ListNumberFaults(*this, nullptr); !faults.IsEmpty())
         question += Util::TString("\n\n") + faults;
-    if (const Util::TString adjustedLater = TellLaterAdjustments(m_edit->oldT, nothing);
-        !adjustedLater.IsEmpty())
-        question += Util::TString("\n\n") + adjustedLater;
     if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
     const ClosedPeriodVisit visit;
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;

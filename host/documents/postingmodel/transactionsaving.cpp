@@ -20,7 +20,6 @@
 #include "host/documents/postingmodel/goodsinpayment.h"
 #include "host/documents/postingmodel/inwindow.h"
 #include "host/documents/postingmodel/itemtarget.h"
-#include "host/documents/postingmodel/lateradjustments.h"
 #include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/transactionstock.h"
@@ -139,10 +138,7 @@ HRESULT CTransaction::Work::CheckBalance() {
 
 HRESULT CTransaction::Work::AskAboutSave() {
     const ClosedPeriodVisit visit;
-    const bool isDateAsRecorded = txn.GetRecNum() && txn.GetDate() == edit->oldT->GetMaster()->GetDate();
     if (!MayBeChanged()) return kErrTold;
-    if (!isDateAsRecorded && !IsYearMeant(*txn.m_confirm, txn.GetDate())) return kErrTold;
-    if (!enteredSince.IsAccepted(txn)) return kErrTold;
     txn.PutOwnLines();  // the costs of others depend on these, too
     txn.PutCostLines();
     if (!MayOthersFollow(txn.GetRecNum() ? edit->oldT : nullptr, edit->t)) return kErrTold;
@@ -240,8 +236,6 @@ HRESULT CTransaction::Save(bool, int32_t) {
     CompanyLock turn = WaitForTurnToSave();
     if (HRESULT refused = MultiUserMode() ? m_work->CheckStockAgain(turn) : kOk; FAILED(refused))
         return refused;
-    const Util::TString adjustedLater =
-        IsInWindow(*this) ? TellLaterAdjustments(GetStored(), Trans()) : Util::TString();
     const bool isNumberTaken =
         (m_edit->bits.word1 & TEditBits::kAutomaticNumber) && !m_work->IsNumberFree(GetDocNum());
     if (isNumberTaken) AssignNextDocNum();
@@ -256,7 +250,6 @@ HRESULT CTransaction::Save(bool, int32_t) {
     turn.Release();
     if (isStored) m_work->TakeUpSaved(isNew);
     if (isNumberTaken) m_confirm->DocNumChanged(GetDocNum());
-    if (isStored && !adjustedLater.IsEmpty()) m_confirm->Tell(adjustedLater);
     return isStored ? kOk : kErrNotStored;
 }
 

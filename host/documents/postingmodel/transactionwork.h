@@ -8,7 +8,6 @@
 
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/currencyhelper.h"
-#include "host/documents/postingmodel/enteredsince.h"
 #include "host/documents/postingmodel/formernames.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/choices.h"
@@ -68,7 +67,6 @@ struct CTransaction::Work {
     std::unique_ptr<CARCreditCardPmtData> cardData;
     Choices choices;          // in the header
     FormerNames formerNames;  // until it is saved
-    EnteredSince enteredSince;
     std::string ownNumber;  // that somebody gave it, while a word stands in its place
     CAccnt accountOfNumber;
 };

@@ -1,7 +1,5 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 
-#include "host/books/commonkit/datetype.h"
-#include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/ground/baseruntime/resources.h"
@@ -22,11 +20,6 @@ _BOConfirmType AskYesNo(int32_t title, MsgText text, bool beginsWithYes) {
 }
 
 }  // namespace
-
-bool IsYearMeant(TXNConfirm& confirm, const DateType32& date) {
-    return !HasUnlikelyYear(date) ||
-           confirm.Ask(kAskYear, FilledText(kTexts, kAskYear + 1, DateToString(date))) == kConfirmYes;
-}
 
 _BOConfirmType TXNConfirmUI::ConfirmOkToEdit(bool, bool, bool* handled) {
     constexpr int32_t kTitle = 31, kReconciled = 32, kRecordChanges = 34;
@@ -49,11 +42,9 @@ void TXNConfirmUI::DocNumChanged(const char* given) {
     KXInfoMsgO(0, KX_HERE, FilledText(kTexts, kNumberChanged, given));
 }
 
-// Many answer with Enter, unread: that deletes nothing, and enters nothing twice or in another century.
+// Many answer with Enter, unread: that deletes nothing, and pays nothing twice.
 _BOConfirmType TXNConfirmUI::Ask(int32_t question, const Util::TString& text) {
-    const bool isHarmful = question == kAskDelete || question == kAskEnteredSince || question == kAskYear ||
-                           question == kAskPaidTwice;
-    return AskYesNo(question, text, !isHarmful);
+    return AskYesNo(question, text, question != kAskDelete && question != kAskPaidTwice);
 }
 
 void TXNConfirmUI::Tell(const Util::TString& text) {

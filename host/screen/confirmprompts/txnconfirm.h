@@ -6,7 +6,6 @@
 #include "host/ground/base/system.h"
 #include "host/ground/base/tstring.h"
 
-class DateType32;
 struct FormWinTag;
 
 enum _BOConfirmType : int32_t {
@@ -18,11 +17,9 @@ enum _BOConfirmType : int32_t {
 // The questions that have no operation of their own.
 enum TxnQuestion : int32_t {
     kAskDelete = 1,
-    kAskCreditLimit = 11,   // the customer would owe more than he may
-    kAskShortStock = 35,    // a site would have less than nothing
-    kAskEnteredSince = 55,  // somebody else may have entered the same
-    kAskYear = 57,          // its date is more than a year ahead
-    kAskPaidTwice = 71,     // for the same days
+    kAskCreditLimit = 11,  // the customer would owe more than he may
+    kAskShortStock = 35,   // a site would have less than nothing
+    kAskPaidTwice = 71,    // for the same days
 };
 
 // Asks nobody and allows, except a document number that is used already, and the filling from an earlier
@@ -53,9 +50,6 @@ class TXNConfirm {
     FormWinTag* m_window = nullptr;
 };
 
-// A date more than a year ahead may be a mistyped one. A run asks once, before its first transaction.
-bool IsYearMeant(TXNConfirm& confirm, const DateType32& date);
-
 // Asks over its window, over the front window while it has none.
 class TXNConfirmUI : public TXNConfirm {
   public:
@@ -68,15 +62,6 @@ class TXNConfirmUI : public TXNConfirm {
     void DocNumChanged(const char* given) override;
     _BOConfirmType Ask(int32_t question, const Util::TString& text) override;
     void Tell(const Util::TString& text) override;
-};
-
-// For each transaction of a run, whose date was asked about before the first.
-template <class Confirm>
-class ConfirmOfRun : public Confirm {
-  public:
-    _BOConfirmType Ask(int32_t question, const Util::TString& text) override {
-        return question == kAskYear ? kConfirmYes : Confirm::Ask(question, text);
-    }
 };
 
 // While only internal locks are taken: asks nothing but tells refused locks.

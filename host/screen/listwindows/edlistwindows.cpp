@@ -1,7 +1,6 @@
 #include "host/screen/listwindows/edlistwindows.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
 #include "host/books/catalogmodel/accnt.h"
@@ -12,13 +11,11 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/recordelements/edlistnotify.h"
-#include "host/books/recordelements/leftout.h"
 #include "host/books/recordelements/unsaveduse.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
-#include "host/screen/listwindows/formeraccounts.h"
 #include "host/screen/listwindows/recordbinder.h"
 #include "host/screen/listwindows/recordfields.h"
 #include "host/screen/listwindows/recordnews.h"
@@ -39,7 +36,6 @@ constexpr int32_t kNoType = -1;
 enum TextNumber : int16_t {
     kTextNotFoundTitle = 1,
     kTextAddOrSetUp = 2,
-    kTextIsAlike = 11,
     kTextSetUp = 3,
     kCaptionQuickAdd = 4,
     kCaptionSetUp = 5,
@@ -176,11 +172,9 @@ class RecordWindow {
         }
         if (!MayChangeItsType()) return false;
         m_fields.ForgetThoseOfOtherTypes();
-        const FormerAccounts former(m_record);
         m_isSaved = m_news.Ignore([&] { return Store(window); });
         m_isSaved ? m_fields.TakeUpTableNews() : TellNotSaved();
         if (!m_isSaved && IsNameRefused()) FormMgrSelectObj(window->manager, m_fields.Name(), 0, 2);
-        if (m_isSaved) former.Tell();
         return m_isSaved;
     }
 
@@ -229,10 +223,8 @@ class RecordWindow {
             case kFormPreLockValidate:
                 m_news.Fetch();
                 return m_news.Tell();
-            case kFormKey: {
-                const int16_t key = *reinterpret_cast<KeyEvenInfoTag*>(d1)->key;
-                return key == kKeyAltN ? GoOnWithNext(window) : m_fields.IsTabBeforeName(object, key);
-            }
+            case kFormKey:
+                return *reinterpret_cast<KeyEvenInfoTag*>(d1)->key == kKeyAltN && GoOnWithNext(window);
             case kFormBarcode:
                 m_fields.TakeBarcode(window, reinterpret_cast<const char*>(d1));
                 return 1;
@@ -347,47 +339,6 @@ bool SetUpTyped(CAbstractEdListElement& record, int16_t view, HWND owner, const 
     return false;
 }
 
-// Of "Adams, Joe", in the order of the alphabet.
-std::vector<std::string> WordsOf(const char* name) {
-    std::vector<std::string> words(1);
-    for (const char letter : Util::FoldCase(name)) {
-        const bool isPart = std::isalnum(uint8_t(letter)) || uint8_t(letter) >= 0x80;
-        isPart ? words.back().push_back(letter) : void(words.emplace_back());
-    }
-    std::erase(words, "");
-    std::ranges::sort(words);
-    return words;
-}
-
-// Whoever types "Loan" may mean "Loan Parents Club", which isn't completed where an account of another kind
-// is expected, and who types "Adams Joe" or "Joe Adams" the one who is there as "Adams, Joe".
-std::unique_ptr<CAbstractEdListElement> FindAlike(EdListTag* list, int16_t view, const char* name) {
-    std::unique_ptr<CAbstractEdListElement> alike(EdListInstantiateClass(list, 0));
-    const bool isName = list->Definition().number == kNameList;
-    const auto isMeant = [&](int32_t recNum) {
-        return !IsLeftOut(list, recNum) && (!isName || !view || list->IsInView(*list->Row(recNum), view));
-    };
-    if (isName) {
-        const std::vector<std::string> words = WordsOf(name);
-        for (const int32_t recNum : list->Order()) {
-            alike->SetRecNum(recNum);
-            if (WordsOf(alike->GetQualifiedName()) == words && isMeant(recNum)) return alike;
-        }
-    }
-    alike->SetRecNum(list->FindBeginningWith(name, isMeant));
-    return alike;
-}
-
-Util::TString OneThatIsAlike(const CAbstractEdListElement& record, int16_t view, const char* name) {
-    const int16_t list = record.GetList()->Definition().number;
-    if (list != kAccntList && list != kNameList) return {};
-    const auto alike = FindAlike(record.GetList(), view, name);
-    if (!alike->IsValid()) return {};
-    Util::TString text = HostText(kTexts, kTextIsAlike);
-    text.FormatParams(text, Util::Excerpt(alike->GetQualifiedName()).c_str());
-    return Util::TString("\n\n") + text;
-}
-
 bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const char* name,
                const CAbstractEdListElement* parent) {
     Begin(record, view, name, parent);
@@ -400,8 +351,7 @@ bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const c
     if (isQuick) buttons.insert(buttons.begin(), text(kCaptionQuickAdd));
     size_t answer = size_t(ask.KXMSG_MessageO(
         GetKXWinInstance(), owner, kIconQuestion, kButtonsGiven, kTexts, kTextNotFoundTitle,
-        Util::TString(text(isQuick ? kTextAddOrSetUp : kTextSetUp)) + OneThatIsAlike(record, view, name),
-        buttons));
+        text(isQuick ? kTextAddOrSetUp : kTextSetUp), buttons));
     if (answer + 1 >= buttons.size()) {
         record.SetRecNum(0);
         return false;

@@ -20,7 +20,6 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
-#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/screentext.h"
 
 namespace {
@@ -160,12 +159,6 @@ int16_t RecordFields::Name() const {
 int16_t RecordFields::First() const {
     const bool isNamed = m_isNew && *m_record.GetName();
     return isNamed ? int16_t(0) : Name();
-}
-
-bool RecordFields::IsTabBeforeName(const FormObjTag* object, int16_t key) {
-    const bool isFirst = !std::exchange(m_hasKeys, true);
-    return isFirst && key == kKeyTab && m_isNew && object && !object->isTyping && object->id == First() &&
-           object->id != m_objects.front().id;
 }
 
 // --- The fields follow the record ---

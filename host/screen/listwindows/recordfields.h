@@ -51,8 +51,6 @@ class RecordFields {
     // The name. Above it stands the type, where a letter would make something else of the record; only who
     // has given a new one its name already begins there.
     int16_t First() const;
-    // Whoever is used to step over the type presses Tab before he types the name.
-    bool IsTabBeforeName(const FormObjTag* object, int16_t key);
 
     // Around the save
     const FormObjTag* FindMissing(FormWinTag* window) const;  // that `asks` for something; null: none
@@ -96,7 +94,6 @@ class RecordFields {
     const bool m_isNew;
     int16_t m_view = m_record.GetView();      // before the last change
     std::string m_name = m_record.GetName();  // the same
-    bool m_hasKeys = false;                   // the first key was pressed
     std::vector<Shown> m_objects;
     ShownFields m_choices;
     std::unique_ptr<ItemMarkup> m_markup;  // of an item
