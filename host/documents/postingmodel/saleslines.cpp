@@ -204,9 +204,20 @@ Util::TString CInvoiceItemTarget::GetLinkedTxDoc() const {
     return TargType(GetLinkedTargRecNum(), kFeatureLookOnly).GetNonEmptyDocument();
 }
 
+// As it was when the invoice was written: later ones take nothing from what it says.
 OrderProgress CInvoiceItemTarget::GetOrderProgress() const {
-    return GetItemFromSalesOrder() ? ReadOrderProgress(GetLinkedTargRecNum(), m_transaction->GetRecNum())
-                                   : OrderProgress();
+    if (!GetItemFromSalesOrder()) return {};
+    const uint32_t ordered = GetLinkedTargRecNum(), recNum = m_transaction->GetRecNum();
+    const DateType32 date = m_transaction->GetDate();
+    OrderProgress progress = ReadOrderProgress(ordered, recNum);
+    for (const uint32_t taker : LinesLinkedTo(ordered, kLinkOrderInvoice)) {
+        const TargType other(taker, kFeatureLookOnly);
+        const bool isOfSameDay = other.GetMasterDate() == date;
+        const bool isLater =
+            isOfSameDay ? recNum && other.GetMasterRecNum() > recNum : other.GetMasterDate() > date;
+        if (isLater) progress.received = progress.received - QuantityTakenBy(other);
+    }
+    return progress;
 }
 BalType CInvoiceItemTarget::GetSalesOrderQuantity() const {
     const OrderProgress progress = GetOrderProgress();

@@ -96,7 +96,7 @@ class CInvoiceItemTarget : public CSalesItemTarget {
     SHOWN_PROPERTY(BalType, GetSalesOrderQuantity, AdviseSalesOrderQuantity, UnadviseSalesOrderQuantity,
                    SalesOrderQuantityBinder);
     SHOWN_PROPERTY(BalType, GetPrevInvoicedQuantity, AdvisePrevInvoicedQuantity, UnadvisePrevInvoicedQuantity,
-                   PrevInvoicedQuantityBinder);  // by other invoices
+                   PrevInvoicedQuantityBinder);  // by earlier invoices
     SHOWN_PROPERTY(BalType, GetBackorderedQty, AdviseBackorderedQty, UnadviseBackorderedQty,
                    BackorderedQtyBinder);
 
