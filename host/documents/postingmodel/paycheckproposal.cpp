@@ -143,10 +143,10 @@ PaycheckDetail CPaycheck::ProposeDetail() const {
     TransTag* read = &earlier;
     for (paid.With(GetName().GetRecNum(), TVIEW_PAYCHECK); paid.Next();) {
         if (!TransTag::ReadTrans(uint32_t(paid.Int(0)), &read) || IsVoid(*earlier.GetTarget(0))) continue;
-        const PaycheckDetail last = PaycheckDetail::Of(earlier);
-        if (last.periodEnd >= detail.periodBegin && last.periodEnd < GetDate())
-            detail.periodBegin = DateAdd(last.periodEnd, 1);
         if (IsPaidBesides(earlier)) continue;
+        const PaycheckDetail last = PaycheckDetail::Of(earlier);
+        if (last.periodEnd >= SameDayLastMonth(detail.periodBegin) && last.periodEnd < GetDate())
+            detail.periodBegin = DateAdd(last.periodEnd, 1);
         detail.lines = last.lines;
         EndDeductions(detail.lines, GetName());
         detail.hours = last.hours;
