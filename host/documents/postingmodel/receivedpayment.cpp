@@ -250,6 +250,7 @@ RowsBeside::MoneyLeft CReceivedPayment::GetMoneyLeft() const {
     for (const auto& row : m_rows.Rows()) {
         const BalType lacking = row->GetLeftToPay() - row->payment;
         if (IsGTZero(lacking)) left.open[row->recNum] = lacking;
+        if (IsGTZero(row->discount)) left.discounts[row->recNum] = row->discount;
     }
     return left;
 }

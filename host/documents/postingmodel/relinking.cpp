@@ -291,15 +291,21 @@ bool HasMoneyToSpread(const TEditTag& edit) {
 // A payment that was corrected isn't spread anew: what it has more than its ticked ones take pays nothing
 // until somebody says what.
 Util::TString DescribeMoneyLeft(const CTransaction& transaction) {
-    constexpr int32_t kTickThem = 64, kRecalculate = 65;
+    constexpr int32_t kTickThem = 64, kRecalculate = 65, kLeftOver = 66, kDiscountsStay = 67;
     const auto* payment = dynamic_cast<const RowsBeside*>(&transaction);
     if (!payment || !HasMoneyToSpread(*transaction.GetTEditHandle())) return "";
-    const auto& [amount, amounts, followsTicks] = payment->GetMoneyLeft();
-    if (!IsGTZero(amount) || amounts.empty()) return "";
-    std::set<uint32_t> open;
-    for (const auto& [recNum, lacking] : amounts) open.insert(recNum);
-    return FilledText(kTextsTransactionQuestions, followsTicks ? kRecalculate : kTickThem, Money2Str(amount),
-                      DescribeLinks(0, open, amounts));
+    const auto& [amount, open, discounts, followsTicks] = payment->GetMoneyLeft();
+    if (!IsGTZero(amount) || (open.empty() && discounts.empty())) return "";
+    const auto describe = [](const std::map<uint32_t, BalType>& amounts) {
+        std::set<uint32_t> named;
+        for (const auto& [recNum, each] : amounts) named.insert(recNum);
+        return DescribeLinks(0, named, amounts);
+    };
+    const int32_t text = open.empty() ? kLeftOver : followsTicks ? kRecalculate : kTickThem;
+    const Util::TString question =
+        FilledText(kTextsTransactionQuestions, text, Money2Str(amount), describe(open));
+    if (discounts.empty()) return question;
+    return question + "\n\n" + FilledText(kTextsTransactionQuestions, kDiscountsStay, describe(discounts));
 }
 
 }  // namespace

@@ -15,10 +15,10 @@ class RowsBeside {
     virtual void CompleteLines() {}  // before a save: the lines that follow from the rows
     virtual void Voided() = 0;
 
-    // Money that pays none of the rows, and what the transactions of these still lack.
+    // Money that pays none of the rows, and what the transactions of these still lack, or needn't be paid.
     struct MoneyLeft {
         BalType amount = BalType_ZERO_DOLLAR;
-        std::map<uint32_t, BalType> open{};
+        std::map<uint32_t, BalType> open{}, discounts{};
         bool followsTicks = false;  // a tick adds to the amount instead of using it
     };
     virtual MoneyLeft GetMoneyLeft() const { return {}; }
