@@ -26,7 +26,7 @@
 namespace {
 
 constexpr int16_t kLayout = 5200, kKind = 1, kName = 2, kNumber = 3, kFrom = 4, kTo = 5, kAmount = 7;
-constexpr int kMostRows = 500;
+constexpr int kMostRows = 500, kWithTextSelected = 2;
 
 // No line of a journal entry stands for all of it: what it comes to is the sum of its debits.
 #define JOURNAL "8"
@@ -76,6 +76,7 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
         find->Search();
         FormWinRefresh(window);
         ChooseWindow(FormWinGetWindow(window));
+        FormWinSelectObj(window, kKind, kWithTextSelected);
     }
 
     static void ShowName(FormWinTag* window, const CName& name) {
