@@ -51,23 +51,12 @@ Util::TString Join(const std::vector<Util::TString>& numbers) {
     return text;
 }
 
-HRESULT PutGroup(CItemTarget& line, const DateGroup& group, uint64_t unnumbered = 0) {
+HRESULT PutGroup(CItemTarget& line, const DateGroup& group) {
     const int32_t sign = line.GetView() == TVIEW_CREDMEMO ? kBalPositive : kBalNegative;
     HRESULT result = line.SetSerialNumber(Join(group.numbers));
     if (SUCCEEDED(result)) result = line.SetExpirationDate(group.date);
-    if (SUCCEEDED(result))
-        result = line.SetQuantity(QntyCreate(sign, group.numbers.size() + unnumbered, 0, 0));
+    if (SUCCEEDED(result)) result = line.SetQuantity(QntyCreate(sign, group.numbers.size(), 0, 0));
     return result;
-}
-
-// What was entered before its numbers stays where the user hears that some are missing: he may have typed
-// only the first. Elsewhere a line has as many units as numbers.
-uint64_t UnitsWithoutNumber(const CItemTarget& line) {
-    const uint64_t units = UnitsIn(line.GetQuantity()), numbers = SplitNumbers(line.GetSerialNumber()).size();
-    const bool areAskedFor =
-        NumberPrefs().ShowSerialNumberBlankWarn(line.GetItem()) ||
-        CTransactionForm::IsSerialLotMandatoryCheckApplicable(line.GetItem(), line.GetTransaction());
-    return areAskedFor && units > numbers ? units - numbers : 0;
 }
 
 TargType* StoredLineOf(const CItemTarget& line) {
@@ -117,8 +106,7 @@ uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row)
     // The line first, or all of them together would seem to sell more than there is.
     DateGroup& own = groups.front();
     BalType ownQuantity = line->GetQuantity(), ownAmount = line->GetAmount();
-    const uint64_t unnumbered = UnitsWithoutNumber(*line);
-    PutGroup(*line, own, unnumbered);
+    PutGroup(*line, own);
     std::vector<Util::TString> left;
     bool isSplit = false;
     for (auto group = groups.begin() + 1; group != groups.end(); ++group) {
@@ -133,7 +121,7 @@ uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row)
     if (!left.empty()) {  // it keeps what no other line takes
         own.numbers.insert(own.numbers.end(), left.begin(), left.end());
         own.date.SetZero();  // none is right for all of them
-        PutGroup(*line, own, unnumbered);
+        PutGroup(*line, own);
     }
     // A third of 100.00 is rounded on each line, and three of them would come to 99.99.
     if (isSplit && line->GetQuantity() == ownQuantity) line->SetAmount(ownAmount);

@@ -164,8 +164,10 @@ TEST_F(ExpiryTest, ThirtyNumbersWithThreeDatesAreThreeLines) {
     }
 }
 
+// There are as many units as numbers, also for who is warned of missing ones.
 TEST_F(ExpiryTest, OneDateNeedsNoOtherLine) {
     UseSerialNumbers();
+    NumberPrefs().SetSerialNumberBlankWarn(true);
     Buy("2", "A, B", Day(1));
     Buy("1", "C", Day(2));
     CTransactionForm* form = OpenItems(TVIEW_INVOICE);
@@ -187,37 +189,6 @@ TEST_F(ExpiryTest, TheLinesComeToWhatWasEntered) {
         amounts +=
             Money2Str(form->GetTransaction()->GetItemTarget(row)->GetAmount()).c_str() + std::string(" ");
     EXPECT_EQ(amounts, "-33.34 -33.33 -33.33 ");
-}
-
-// Whoever is told of missing numbers sells what he has typed, also when he names only the first of them.
-TEST_F(ExpiryTest, TheQuantityWaitsForTheOtherNumbersWhereTheyAreAskedFor) {
-    UseSerialNumbers();
-    NumberPrefs().SetSerialNumberBlankWarn(true);
-    Buy("2", "A, C", Day(1));
-    Buy("1", "B", Day(2));
-    CTransactionForm* form = OpenItems(TVIEW_INVOICE);
-    Enter(1, "Paint", "5", "A");
-    EXPECT_EQ(Numbers(*form->GetTransaction()), "-5 A 06/01/2027");
-    EXPECT_EQ(Leave(1), "There are fewer serial numbers than units. Enter a number for each unit.");
-    user.Cell(1, NumbersColumn(), "A, B, C");
-    user.ExpectMessage("fewer serial numbers");
-    user.Answer("OK");
-    EXPECT_EQ(Numbers(*form->GetTransaction()), "-4 A,C 06/01/2027; -1 B 06/02/2027");
-    Drop();
-    form = OpenItems(TVIEW_INVOICE);
-    Enter(1, "Paint", "1", "A, C");
-    EXPECT_EQ(Numbers(*form->GetTransaction()), "-2 A,C 06/01/2027");
-    Drop();
-
-    NumberPrefs().SetSerialNumberBlankWarn(false);
-    NumberPrefs().SetSerialLotNumbersMandatory(true);
-    ScriptThread::Step([this] {
-        paint.SetIsSerialLotNumberMandatory(true);
-        EXPECT_TRUE(paint.Save());
-    });
-    form = OpenItems(TVIEW_INVOICE);
-    Enter(1, "Paint", "5", "A");
-    EXPECT_EQ(Numbers(*form->GetTransaction()), "-5 A 06/01/2027");
 }
 
 // One of a dozen is a whole piece on a line that counts in dozens.
