@@ -208,6 +208,17 @@ Rows Payments() {
     };
 }
 
+// Who passes nothing on says so once, and not on each line.
+constexpr char kBillable[] = "EXPENSE_BILLABLE_COMPANY_PREF";
+bool AreExpensesBillable() {
+    Util::TString value;
+    Prefs().ReadDBPreferences(kBillable, value);
+    return !(value == "0");
+}
+void MakeExpensesBillable(bool areBillable) {
+    Prefs().WriteDBPreferences(kBillable, areBillable ? "1" : "0");
+}
+
 Rows Purchases() {
     constexpr int32_t kFollows = 1, kStays = 2, kAsks = 3, kAnyAccount = 0;
     return {
@@ -225,6 +236,8 @@ Rows Purchases() {
             .FixedIf(&EnhancedReceiving::IsFixed),
         Check("Stamp orders with what the warehouse has received",
               PREFERENCE_OF(StockPrefs(), WarehouseReceiveWorkflowEnabled)),
+        Heading("Entering bills"),
+        Check("Expenses for a customer are billable", &AreExpensesBillable, &MakeExpensesBillable),
         Heading("Paying bills"),
         Number("Show bills due within days", PREFERENCE_OF(PurchasePrefs(), RemindBillDays))
             .Formerly("Show those due within days"),
