@@ -125,8 +125,7 @@ int64_t ChooserProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_
             if (objId != kAddMethod) return 0;
             FormWinClose(window, kCloseWithoutAsking, 0);
             CPayMeth added;
-            if (EdListSetupItem(added, GetPayMethListPtr(), 0, nullptr, "", nullptr, {}))
-                g_chosen = added.GetRecNum();
+            EdListSetupItem(added, GetPayMethListPtr(), 0, nullptr, "", nullptr, {});
             return kClickHandled;
         }
         case kFormListCount:
