@@ -250,6 +250,8 @@ void BatchInvoiceCustomerPage::RemoveCustomersFromBatch() {
         std::erase_if(batch, [&](const CName& name) { return std::ranges::count(ticked, name) > 0; }) > 0;
     m_batch.SetNames(std::move(batch));
     if (isSmaller) m_groups.NoteBatchChanged();
+    constexpr int kWithTextSelected = 2;
+    if (GetBatch().empty()) FormWinSelectObj(m_window, kSearchText, kWithTextSelected);
 }
 
 void BatchInvoiceCustomerPage::ShowState() {

@@ -55,8 +55,10 @@ std::vector<FieldEntry> CBatchInvoiceUI::Fields() {
 }
 
 int32_t CBatchInvoiceUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
-    constexpr int16_t kTotal = 15;
-    return TableInitFooter(table, this, footer, {{kTotal, kFieldAmountShown, Invoice().AmountBinder()}});
+    constexpr int16_t kMessage = 1, kTotal = 15;
+    return TableInitFooter(table, this, footer,
+                           {{kMessage, kFieldMessage, Invoice().CustomerMsgBinder()},
+                            {kTotal, kFieldAmountShown, Invoice().AmountBinder()}});
 }
 
 void CBatchInvoiceUI::OnPaneEntered() {
