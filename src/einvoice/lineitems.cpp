@@ -69,8 +69,7 @@ TString SalesDetail(const CItemTarget& line) {
 class Details {
   public:
     explicit Details(const CInvoice& invoice)
-        : m_currency(CodeOf(invoice.GetCurrencyHelper()->GetCurrency())),
-          m_tax(invoice.GetTxnSalesTaxTotal()) {
+        : m_currency(CodeOf(invoice.GetCurrencyHelper()->GetCurrency())) {
         invoice.GetSalesTaxRate(m_taxRate);
         const int32_t rows = std::min(LineLimit(), invoice.GetItemTargetCount());  // not its own taxes
         for (int32_t row = 0; row < rows; ++row) {
@@ -129,8 +128,8 @@ class Details {
 
     const bool m_tellsRates = KillSwitchHelper::IsFeatureEnabled(kSettings, "IsTaxRateEnabled");
     const TString m_currency;
-    BalType m_tax;  // what the invoice has computed, and the lines of tax that were entered
     BalType m_taxRate = BalType_ZERO_PCT, m_discount = BalType_ZERO_DOLLAR;
+    BalType m_tax = BalType_ZERO_DOLLAR;  // that was entered as lines
     JsonMembers m_lines;
 };
 

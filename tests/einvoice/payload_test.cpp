@@ -149,7 +149,7 @@ TEST_F(PayloadTest, TellsLinesTaxAndDiscount) {
                           {"invoice.lineItem.2", "-"},
                           {"invoice.applyTaxAfterDiscount", "-", "true"},
                           {"invoice.discount.value", "20.00"},
-                          {"invoice.salesTermRef.tax.value", "14.40"},
+                          {"invoice.salesTermRef.tax.value", "0.00"},
                           {"invoice.txnTaxDetail.taxRate", "-", "8.00"}});
 }
 
@@ -176,7 +176,7 @@ TEST_F(PayloadTest, TellsAGroupOfTaxesInItsTotalAndAPaymentOnItsLine) {
                           {"invoice.lineItem.2.Amount", "50.00", "-50.00"},
                           {"invoice.lineItem.2.lineItemDetailIndicator", "-"},
                           {"invoice.lineItem.3", "-"},
-                          {"invoice.txnTaxDetail.totalTax", "12.50"},
+                          {"invoice.txnTaxDetail.totalTax", "4.50"},
                           {"invoice.txnTaxDetail.taxRate", "-", "8.00"}});
 }
 
