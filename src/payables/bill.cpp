@@ -115,12 +115,21 @@ void CBillForm::InitForm() {
     ShowOrHideApprovalsInfo();
     CBillBaseForm::InitForm();
     ShowObjects({kBillReceived}, !IsEnhanced(TVIEW_BILL));
-    if (IsEnhanced(TVIEW_BILL)) HideObjects({kReceiveAll});
+    if (IsEnhanced(TVIEW_BILL)) ShowOrderInPlaceOfReceiveAll();
     UpdatePaidStamp();
     ShowOrHideDiscountDate();
     ShowOrHideLandedCostLabels();
     ShowApprovalsPanel();
     CNotifyNudgeHighlighter(GetWindow(), "BillFormOpen").NotifyAll();
+}
+
+void CBillForm::ShowOrderInPlaceOfReceiveAll() {
+    HideObjects({kReceiveAll});
+    RECT place = OwnObject(kShowOrder)->rect;
+    const int32_t dx = OwnObject(kReceiveAll)->rect.left - place.left;
+    place.left += dx;
+    place.right += dx;
+    FormObjPosition(OwnObject(kShowOrder), place);
 }
 
 void CBillForm::OnAmountChanged() {

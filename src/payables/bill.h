@@ -47,6 +47,7 @@ class CBillForm : public CBillBaseForm {
 
   private:
     CBill& Bill() const;
+    void ShowOrderInPlaceOfReceiveAll();
     void UpdatePaidStamp();
     void ShowOrHideDiscountDate();
     void ShowOrHideLandedCostLabels();
