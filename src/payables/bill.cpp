@@ -302,9 +302,8 @@ FormQueryCloseActionType CBillForm::OnQueryClose(int16_t button, bool force) {
     return answer;
 }
 
-// Whoever bills goods that were sold meanwhile is asked for their day, and that question is enough.
 YNC_Tag CBillForm::ShowOkToRecordMessage(bool* asked) {
-    if (!m_isBeingSaved || !Bill().MovesUsedGoods()) return CBillBaseForm::ShowOkToRecordMessage(asked);
+    if (!m_isBeingSaved || !Bill().IsMeantToBeSaved()) return CBillBaseForm::ShowOkToRecordMessage(asked);
     *asked = true;
     return kAnswerYes;
 }

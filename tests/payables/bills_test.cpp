@@ -31,7 +31,8 @@ TEST_F(Bills, AReceiptAgainstAnOrderBecomesItsBillAndPostsOnce) {
     BillTheReceipt();
     user.Cell(1, "Qty", "6");
     user.Click("Recalculate");
-    EXPECT_EQ(Save(), receipt);
+    user.Click("Save");
+    EXPECT_EQ(FormWinGetRecNo(FrontFormWindow()), receipt);
     EXPECT_EQ(Balances(), "Stock 120.00, Accounts Payable -120.00");
     EXPECT_EQ(Count(TVIEW_ITEMRECEIPT), 0);
     EXPECT_EQ(OnHand(lamp), "6");
@@ -176,7 +177,7 @@ TEST_F(Bills, AKillWhileBillingLeavesEachAsReceiptOrAsBill) {
         Store<CItemReceipt>(lamp, "1");
         lines +=
             "open bill_for_itemreceipts\ntype Vendor \"Ashford Timber\"\nclick 1\nclick OK\n"
-            "click \"Save & Close\"\nanswer Yes\n";
+            "click \"Save & Close\"\n";
     }
     const pid_t biller = StartPlaying(lines);
     while (Count(TVIEW_BILL) < 3) ASSERT_EQ(waitpid(biller, nullptr, WNOHANG), 0);

@@ -30,6 +30,8 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL>, public RowsBes
     void WorkOutDates();  // when it is due and discounted, by its terms
 
     HRESULT ConvertFromItemReceipt(CTransaction* from) { return ConvertFromOtherKind(from); }
+    // It bills a receipt or has taken freight since it was stored, and whoever saves it has said so.
+    bool IsMeantToBeSaved() const { return BilledReceipt() || !m_unsavedShares.empty(); }
 
     // --- Landed cost (billlandedcost.cpp) ---
     int32_t IsLandedCostCalculated() const;

@@ -26,10 +26,6 @@ class CPostedPurchase : public CPurchaseTransaction {
     HRESULT ValidateAccount(const CAccnt& account) const override;
     HRESULT ValidateName(const CName& payee) const override;
 
-    // A bill for received goods that others could not have done without before its date. Its save asks for
-    // the day.
-    bool MovesUsedGoods() const;
-
     // This becomes the same record as `from`, with its lock, header, lines and links; between a purchase and
     // its credit all amounts and quantities change their sign. It counts as changed, the next Load keeps it,
     // and `from` is of no more use until it is loaded again.
@@ -50,6 +46,7 @@ class CPostedPurchase : public CPurchaseTransaction {
     HRESULT Validate() const override;
     HRESULT AskBeforeSave() override;
     bool AreLinesWithoutAmountMeant();
+    const TransTag* BilledReceipt() const;  // as it is stored; null: this isn't becoming its bill
 
   private:
     bool FitsCurrency(const CAccnt& account, const CName& payee) const;
@@ -59,7 +56,8 @@ class CPostedPurchase : public CPurchaseTransaction {
     void TakeRecordOf(CPostedPurchase& from);
     void ReverseLines();
 
-    const TransTag* BilledReceipt() const;  // as it is stored; null: this isn't becoming its bill
+    // Others could not have done without the goods that it bills before its date.
+    bool MovesUsedGoods() const;
 
     // How it stood before it was converted, which loading it forgets.
     struct BeforeConversion {
