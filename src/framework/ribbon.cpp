@@ -1,7 +1,6 @@
 // The strip of commands above a window hears of the transaction's state as "key=value" texts, and the rest of
 // the window takes the room that it leaves.
 
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
@@ -89,35 +88,10 @@ void CTransactionForm::FormResizeOnRibbonMinimize(bool minimized, bool moveConta
     }
 }
 
-namespace {
-
-// Left and right edge, counted from the window's left edge, or when negative from its right one.
-struct Span {
-    int16_t objId, left, right;
-};
-
-// The Receive Payments window of a company that is signed up for online payments.
-constexpr uint16_t kReceivePaymentsLayout = 5599;
-constexpr Span kReceivePayments[] = {
-    {14315, 0, -9},     {14329, -44, -9}, {14338, -44, -9},  {14335, -165, -57}, {14316, -200, -57},
-    {14346, -180, -57}, {5616, 8, -22},   {5684, -290, -22}, {5688, -285, -190}, {5691, -285, -190},
-    {5693, -285, -190}, {5689, -90, -28}, {5692, -90, -28},  {5694, -90, -28},   {64, -110, -22},
-    {63, -220, -120},   {51, -330, -230},
-};
-
-void Place(FormObjTag* object, const Span& span, int32_t width) {
-    if (!object) return;
-    auto at = [width](int16_t edge) { return edge < 0 ? width + edge : edge; };
-    FormObjPosition(object, {at(span.left), object->rect.top, at(span.right), object->rect.bottom});
-}
-
-}  // namespace
-
 void CTransactionForm::OnResize(uint16_t, uint16_t) {
+    FormObjTag* strip = GetRibbonWPFContainerID() ? GetFormObjHandle(GetRibbonWPFContainerID()) : nullptr;
+    if (!strip) return;
     int16_t width = 0;
     FormWinGetSize(GetHFormWin(), &width, nullptr);
-    if (int16_t strip = GetRibbonWPFContainerID()) Place(GetFormObjHandle(strip), {strip, 0, width}, width);
-    const bool isSignedUp = PrefGetPrefHandle() && PrefGetPrefHandle()->GetNuvekStatus() > 0;
-    if (!isSignedUp || GetHFormWin()->layout != kReceivePaymentsLayout) return;
-    for (const Span& span : kReceivePayments) Place(GetFormObjHandle(span.objId), span, width);
+    FormObjPosition(strip, {0, strip->rect.top, width, strip->rect.bottom});
 }

@@ -4,7 +4,6 @@
 #include "host/books/commonkit/drawing.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"
@@ -18,7 +17,7 @@
 namespace {
 
 using Form = BareForm<>;
-constexpr int16_t kStrip = Form::kStrip, kPaper = 302, kBesidePanel = 1746, kGrows = 2, kTotal = 14315;
+constexpr int16_t kStrip = Form::kStrip, kPaper = 302, kBesidePanel = 1746, kGrows = 2;
 
 struct Painted : GDrawDeviceType {
     std::vector<HBITMAP> pictures;
@@ -65,19 +64,11 @@ TEST_F(RibbonTest, AFoldedStripGivesItsRoomToTheRestAndTakesItBack) {
 
 TEST_F(RibbonTest, TheStripIsAsWideAsTheWindow) {
     form = Form::Open(TVIEW_CHECK);
-    auto resize = [this](int width) {
-        ScriptThread::Step([=, this] {
-            FMSetSize(form->GetFormMgr(), width, 500);
-            form->OnResize(0, 0);
-        });
-    };
-    resize(900);
+    ScriptThread::Step([this] {
+        FMSetSize(form->GetFormMgr(), 900, 500);
+        form->OnResize(0, 0);
+    });
     EXPECT_EQ(Place(kStrip), "0 0 900 94");
-    EXPECT_EQ(Place(kTotal), "20 440 120 466");
-    PrefGetPrefHandle()->SetNuvekStatus(2);
-    resize(800);
-    EXPECT_EQ(Place(kTotal), "0 440 791 466") << "with online payments its rows follow the right edge";
-    EXPECT_EQ(Place(kObjOk), "470 440 570 472");
 }
 
 TEST_F(RibbonTest, EveryKindHasItsPictureInTheColourOfItsAccount) {
