@@ -143,6 +143,11 @@ TEST_F(LaptopTest, WhereThePanelHasNoRoomItLiesOverTheFormWhileItIsRead) {
     user.Click("Revert");
 
     user.Click(kShow);
+    EXPECT_TRUE(isOverForm());
+    InputEvents::Press(Qt::Key_Escape);
+    EXPECT_FALSE(isOverForm()) << "and the invoice stays";
+
+    user.Click(kShow);
     user.Close();
     OpenInvoice();
     EXPECT_FALSE(isOverForm());

@@ -273,7 +273,8 @@ bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     }
     if (event->type() == QEvent::KeyRelease) return Release(canvas, *event);
     QPointer<FormCanvas> alive(&canvas);
-    if (!event->text().isEmpty() || IsToLeave(*event)) canvas.ShowCurrentRow();
+    const bool isEscape = event->key() == Qt::Key_Escape;  // closes what lies over it
+    if ((!event->text().isEmpty() && !isEscape) || IsToLeave(*event)) canvas.ShowCurrentRow();
     if (canvas.hasFocus())
         canvas.Changed();  // after a click beside the fields the editor takes the keyboard back
     canvas.Sync();

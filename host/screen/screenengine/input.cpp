@@ -18,6 +18,7 @@
 #include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messagecount.h"
+#include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/tablerows.h"
 #include "host/screen/screenengine/view.h"
 
@@ -58,8 +59,9 @@ bool PressEnter(FormWinTag* window) {
     return arrival == Arrival::kUncovered || ClickDefaultButton(window);
 }
 
-// In a cell it takes a wrong word back; the next one leaves the window.
+// In a cell it takes a wrong word back; the next one leaves the window. A panel over the form goes before both.
 bool PressEscape(FormWinTag* window) {
+    if (SidePaneOverForm(*window->manager)) return LeaveSidePane(*window->manager), true;
     FormObjTag* focused = FocusedObject(window);
     FormObjTag* cell = focused && focused->table ? OpenEditor(focused->table) : nullptr;
     if (cell && cell->isTyping) {
