@@ -78,7 +78,7 @@ class CSalesTaxPmtForm : public CPurchaseTransactionEditForm {
         if (const int64_t failed = Base::OnInitSubForm(manager)) return failed;
         SetupOrderButton();
         OwnObject(kAmount)->procedure(OwnObject(kAmount), kObjMsgSetFormat, kFormatSignReversed, 0);
-        ShowHomeCurrency();
+        ShowCurrencyAsOnPaper();
         return 0;
     }
     int64_t OnRefresh() override {

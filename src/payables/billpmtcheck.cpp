@@ -10,10 +10,8 @@
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/ground/baseruntime/formslibrary.h"
-#include "host/ground/baseruntime/regional.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
-#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/banklink/banklink.h"
@@ -260,14 +258,11 @@ HRESULT Form::OnDiscountInfo() {
 // --- Currencies ---
 
 void Form::SetupMultiCurrencyFields() {
-    constexpr int16_t kWords = 10300, kDollars = 11;
     const bool hasSeveral = HasSeveralCurrencies();
     const CCurrency currency = Payment().GetCurrencyHelper()->GetCurrency();
     const bool isForeign = hasSeveral && !currency.IsHomeCurrency();
     ShowObjects({kRateLabel, kExchangeRate, kHomeAmount}, isForeign);
-    ShowObjects({kCurrencySymbol}, !hasSeveral);
-    SetObjectTitle(kCurrencySymbol, Util::TString(GetRegionalFormat().currencySymbol).c_str());
-    SetObjectTitle(kCurrencyName, hasSeveral ? currency.GetCode() : HostText(kWords, kDollars).c_str());
+    ShowCurrencyAsOnPaper();
     if (!hasSeveral) return;
     SetObjectTitle(kRateLabel, ExchangeRateLabel(currency));
     EnableObjects({kOrderChecks, kOrderChecksFromProduct, kPayOnline}, !isForeign);

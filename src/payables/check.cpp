@@ -13,7 +13,6 @@
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/ground/base/window.h"
-#include "host/ground/baseruntime/regional.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -246,12 +245,8 @@ void CCheckForm::MakeOrderChecksButtonOCDble() {
 // --- Currencies ---
 
 void CCheckForm::SetupMultiCurrencyFields() {
-    constexpr int16_t kWords = 10300, kDollars = 11;
     CPayableForm::SetupMultiCurrencyFields();
-    ShowObjects({kCurrencySymbol}, !UseMultiCurrency());
-    SetObjectTitle(kCurrencySymbol, Util::TString(GetRegionalFormat().currencySymbol).c_str());
-    SetObjectTitle(kCurrencyName,
-                   UseMultiCurrency() ? GetCurrency().GetCode() : HostText(kWords, kDollars).c_str());
+    ShowCurrencyAsOnPaper();
     if (!UseMultiCurrency()) return;
     const bool isAccountAtHome = !GetTransaction()->GetAccount().IsForeignCurrency();
     EnableObjects({kOrderChecks, kOrderChecksFromProduct}, isAccountAtHome);

@@ -24,7 +24,7 @@ constexpr int16_t kStatusLabel = 593, kStatus = 598, kApprovals = 740, kThumbnai
                   kThumbnailLink = 29053;
 
 // Of checks
-constexpr int16_t kCurrencySymbol = 352, kCurrencyName = 380, kToSend = 401;
+constexpr int16_t kToSend = 401;
 constexpr int16_t kMemoLabel = 443, kTransmitMemo = 444, kOnlineMemo = 446, kIncludeReference = 447;
 constexpr int16_t kDirectDepositStamp = 449, kDepositPendingStamp = 470, kDirectDeposit = 575;
 

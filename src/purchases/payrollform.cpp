@@ -180,7 +180,7 @@ FieldEntry CPayrollCheckForm::BindObject(int16_t id) {
 int64_t CPayrollCheckForm::OnInitSubForm(FormMgrTag* manager) {
     if (const int64_t failed = CPurchaseTransactionEditForm::OnInitSubForm(manager)) return failed;
     OwnObject(kAmount)->procedure(OwnObject(kAmount), kObjMsgSetFormat, kFormatSignReversed, 0);
-    ShowHomeCurrency();
+    ShowCurrencyAsOnPaper();
     AddCurrencyAccountFilter(kAccount);
     return 0;
 }

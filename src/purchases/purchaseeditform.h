@@ -79,13 +79,14 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm, public HasFreeR
     virtual void SetDocField();  // the number, or "To Print" in its place
     virtual void DisplayPayToTheOrderOfName();
     virtual void DisplayAmountInWords();
-    void ShowHomeCurrency();  // around the amount of a check that is always written in it
+    void ShowCurrencyAsOnPaper();  // around a check's amount; of several, the one it has stands in the box
     virtual void DisplayAccountBalance();
     virtual void DisplayBitmaps() {}
     virtual void SetAccountObjColor() { SetFormObjColorToAccountColor(PurchaseObject::kAccountFrame); }
     virtual void SetClassField(const PrefsTag* after = nullptr, const PrefsTag* before = nullptr);
     virtual void SetupOrderButton();
     void AddCurrencyAccountFilter(int16_t objId);  // the home currency's accounts, and the transaction's
+    FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
     bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum) override;
 
     // --- Tabs and their totals ---

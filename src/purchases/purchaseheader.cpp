@@ -14,6 +14,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/subforms.h"
+#include "src/framework/currencies.h"
 #include "src/framework/usageevents.h"
 #include "src/purchases/purchaseeditform.h"
 #include "src/purchases/purchasetexts.h"
@@ -102,13 +103,16 @@ void Form::DisplayAmountInWords() {
     SetObjectTitle(kAmountInWords, CheckAmountInWords(GetTransaction()->GetAmount()));
 }
 
-void Form::ShowHomeCurrency() {
+void Form::ShowCurrencyAsOnPaper() {
     constexpr int16_t kSign = 352, kName = 380, kWords = 10300, kDollars = 11;
-    const PrefsTag& prefs = *PrefGetPrefHandle();
-    const bool hasSeveral = prefs.GetUseMultiCurrency();
-    const Util::TString code = prefs.GetHomeCurrency().GetCode();
-    SetObjectTitle(kSign, hasSeveral ? code.c_str() : KXGetSystemMetrics()->currencySymbol);
-    SetObjectTitle(kName, hasSeveral ? code : HostText(kWords, kDollars));
+    SetObjectTitle(kSign, KXGetSystemMetrics()->currencySymbol);
+    SetObjectTitle(kName, HostText(kWords, kDollars));
+    ShowObjects({kSign, kName}, !HasSeveralCurrencies());
+}
+
+FOEditCustomStaticTextStyleTag Form::OnFieldHasCustomStaticText(int16_t objId) {
+    const bool isMoney = objId == kAmount || objId == kBalance;
+    return isMoney && HasSeveralCurrencies() ? kBeforeAmount : kNoStaticText;
 }
 
 void Form::SetClassField(const PrefsTag* after, const PrefsTag* before) {
