@@ -12,18 +12,26 @@
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formframe.h"
+#include "host/program/desktop/formpainter.h"
 #include "host/program/desktop/inputevents.h"
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/misfits.h"
+#include "host/program/desktop/objectview.h"
 #include "host/program/desktop/openwindowsstrip.h"
 #include "host/program/desktop/spots.h"
 #include "host/program/desktop/tablelayout.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/keycodes.h"
+#include "host/screen/screenengine/screentext.h"
 #include "tests/look/looktest.h"
 
 namespace {
+
+constexpr const char* kForms[] = {
+    "Create Invoices",  "Create Sales Orders",       "Enter Sales Receipts", "Create Credit Memos",
+    "Receive Payments", "Create Purchase Orders",    "Enter Bills",          "Receive Items",
+    "Write Checks",     "Enter Credit Card Charges", "Liability Check",      "Make Journal Entries"};
 
 struct RoomTest : LookTest {
     void SetUp() override {
@@ -66,6 +74,16 @@ struct RoomTest : LookTest {
             return found;
         });
     }
+    static QRect PlaceOf(const char* field) {
+        InputEvents::Settle();
+        return ScriptThread::StepFor([=] {
+            for (const auto& [object, rect] : ShownSpots(*FrontFormWindow()->manager)) {
+                if (object->IsField() && ScreenText::IsSame(ScreenText::LabelOf(object), field)) return rect;
+            }
+            ADD_FAILURE() << "no " << field;
+            return QRect();
+        });
+    }
     static void MakeBareTemplate(int32_t type, const std::string& name) {
         ScriptThread::Step([&] {
             const std::unique_ptr<CFormStyle> design(StyleNew(type, nullptr, 1));
@@ -90,10 +108,6 @@ TEST_F(RoomTest, EveryWindowShowsEnoughLines) {
         int width, height;  // what the system's frame leaves of the screen
         int lines, linesOfForms;
     } kScreens[] = {{1366, 734, 8, 11}, {1280, 686, 6, 9}, {1093, 590, 3, 6}};
-    constexpr const char* kForms[] = {
-        "Create Invoices",  "Create Sales Orders",       "Enter Sales Receipts", "Create Credit Memos",
-        "Receive Payments", "Create Purchase Orders",    "Enter Bills",          "Receive Items",
-        "Write Checks",     "Enter Credit Card Charges", "Liability Check",      "Make Journal Entries"};
     constexpr const char* kWindows[] = {"Make Deposits",
                                         "Enter Bill for Received Items",
                                         "Pay Bills",
@@ -331,6 +345,39 @@ TEST_F(RoomTest, WhatATemplateHidesLeavesItsRoomToTheLines) {
         user.Click("Previous");
         EXPECT_EQ(Places(), usual);
         ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
+    }
+}
+
+TEST_F(RoomTest, NamesGetTheRoomOfAWideScreenAsColumnsOfOneGrid) {
+    constexpr QSize kLaptop(1093, 590), kLarge(1920, 1046);
+    for (const char* window : {"Create Invoices", "Create Credit Memos"}) {
+        SCOPED_TRACE(window);
+        SizeProgram(kLaptop);
+        Open(window);
+        const int before = PlaceOf("Customer:Job").width();
+        SizeProgram(kLarge);
+        const QRect name = PlaceOf("Customer:Job"), form = PlaceOf("Template"), account = PlaceOf("Account");
+        EXPECT_GT(name.width(), before + 100);
+        EXPECT_EQ(name.right(), PlaceOf("Date").right());
+        EXPECT_EQ(form.left(), account.left());
+        EXPECT_EQ(form.right(), account.right());
+        ScriptThread::Step([] { FormWinAbort(FrontFormWindow()); });
+    }
+    for (const QSize& screen : {kLaptop, kLarge}) {
+        SizeProgram(screen);
+        for (const char* window : kForms) {
+            Open(window);
+            int titles = 0;
+            ScriptThread::Step([&] {
+                for (const Spot& spot : ShownSpots(*FrontFormWindow()->manager)) {
+                    if (RoleOf(*spot.object) != Role::kTitle) continue;
+                    ++titles;
+                    EXPECT_FALSE(LabelWraps(*spot.object)) << window;
+                }
+                FormWinAbort(FrontFormWindow());
+            });
+            EXPECT_EQ(titles, 1) << window;
+        }
     }
 }
 

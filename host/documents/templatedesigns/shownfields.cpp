@@ -103,11 +103,12 @@ void CloseHead(FormWinTag* window) {
     constexpr int16_t kName = 603, kPriceLevelAbove = 790, kClass = 607;
     FormObjTag *name = UsualObject(window, kName), *field = UsualObject(window, kClass);
     if (!field || !name || field->layoutRect.top != name->layoutRect.top) return;
+    const int32_t end = field->IsShown() ? field->rect.left - kGap : field->rect.right;
     for (FormObjTag* object : {name, FormWinGetObjHandle(window, kPriceLevelAbove)}) {
-        if (!object) continue;
-        RECT room = object->layoutRect;
-        if (!field->IsShown()) room.right = field->layoutRect.right;
-        if (object->rect.right != room.right) FormObjPosition(object, room);
+        if (!object || object->rect.right == end) continue;
+        RECT room = object->rect;
+        room.right = end;
+        FormObjPosition(object, room);
     }
 }
 

@@ -75,15 +75,25 @@ QSize WrappedSize(const FormObjTag& label, Look::Face face) {
     return metrics.boundingRect(RectOf(label.rect), Qt::TextWordWrap, TitleOf(label)).size();
 }
 
-// A form's name that is too long for its room is written smaller, on several lines.
+bool IsOnOneLine(const FormObjTag& label, Look::Face face) {
+    return Look::TextWidth(face, TitleOf(label)) <= RectOf(label.rect).width();
+}
+
+// A form's name gets smaller before it breaks, and once more before it is cut.
 Look::Face FaceOfLabel(const FormObjTag& label) {
     const Look::Face usual = LookOf(RoleOf(label)).face;
-    if (usual != Look::kFaceTitle || !LabelWraps(label)) return usual;
-    const QSize room = RectOf(label.rect).size();
-    for (const Look::Face face : {Look::kFaceTitle, Look::kFaceLongTitle}) {
-        if (WrappedSize(label, face).boundedTo(room) == WrappedSize(label, face)) return face;
-    }
-    return Look::kFaceHeading;
+    if (usual != Look::kFaceTitle || IsOnOneLine(label, usual)) return usual;
+    const QSize room = RectOf(label.rect).size(), broken = WrappedSize(label, Look::kFaceLongTitle);
+    const bool fits = IsOnOneLine(label, Look::kFaceLongTitle) || broken.boundedTo(room) == broken;
+    return fits ? Look::kFaceLongTitle : Look::kFaceHeading;
+}
+
+bool IsHigh(const FormObjTag& label) {
+    return RectOf(label.rect).height() > Look::kFieldHeight + 12;
+}
+
+int DescentOf(Look::Face face) {
+    return QFontMetrics(Look::Font(face)).descent();
 }
 
 // Where a record has no room for its whole name, its own says more than those that it belongs to.
@@ -107,7 +117,7 @@ int LabelWidth(const FormObjTag& label) {
 }
 
 bool LabelWraps(const FormObjTag& label) {
-    return RectOf(label.rect).height() > Look::kFieldHeight + 12;
+    return IsHigh(label) && !(RoleOf(label) == Role::kTitle && IsOnOneLine(label, FaceOfLabel(label)));
 }
 
 int WrappedHeight(const FormObjTag& label) {
@@ -189,15 +199,17 @@ void FormPainter::PaintLabel(const FormObjTag& object) {
     LabelRow look = LookOf(RoleOf(object));
     QRgb colour = object.IsEnabled() ? Look::TextColour(object.textColour, look.colour) : Look::kFaint;
     QRect rect = RectOf(object.rect);
-    const int top = look.role == Role::kTitle ? Qt::AlignBottom : Qt::AlignTop;  // level with its fields
-    int flags = KeyFlag() | (LabelWraps(object) ? top | Qt::TextWordWrap : Qt::AlignVCenter);
+    const Look::Face face = FaceOfLabel(object);
+    const bool isBesideFields = look.role == Role::kTitle && IsHigh(object);
+    if (isBesideFields) rect.translate(0, DescentOf(face) - DescentOf(look.face));  // level with their texts
+    const int side = isBesideFields ? Qt::AlignBottom : IsHigh(object) ? Qt::AlignTop : Qt::AlignVCenter;
+    const int flags = KeyFlag() | side | (LabelWraps(object) ? Qt::TextWordWrap : 0);
     if (look.role == Role::kAlarm || look.role == Role::kNotice || look.role == Role::kStamp) {
         Look::DrawStamp(m_painter, rect, TextOf(object.title), look.colour);
         return;
     }
     if (StandsInTable(object)) Look::DrawBox(m_painter, rect.adjusted(0, -4, 0, 4), Look::kPlain);
-    Look::DrawLine(m_painter, rect, flags | Justification(object), FaceOfLabel(object), colour,
-                   TitleOf(object));
+    Look::DrawLine(m_painter, rect, flags | Justification(object), face, colour, TitleOf(object));
 }
 
 void FormPainter::PaintFieldTitle(const FormObjTag& object) {

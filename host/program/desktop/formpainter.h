@@ -25,7 +25,7 @@ void PaintWindow(QPainter& painter, const FormWinTag& window, const QSize& size,
                  const QPoint& pointer);
 QSize WindowSize(const FormWinTag& window);  // the engine's size of the form, with the strip
 int LabelWidth(const FormObjTag& label);     // of its text, in its face
-bool LabelWraps(const FormObjTag& label);    // it is high enough for several lines
+bool LabelWraps(const FormObjTag& label);    // it is high enough for several lines, and a title needs them
 int WrappedHeight(const FormObjTag& label);  // of its text, in the label's width
 
 class FormPainter {

@@ -229,6 +229,22 @@ void TableLayout::ShareRoom(size_t stretching, std::vector<int>& widths) const {
     widths[stretching] += before - SumOf(widths);
 }
 
+// What the stretching column has beyond its need goes first to those that say `grows`. Answers how much.
+int TableLayout::GrowTexts(int stretched, std::vector<int>& widths) const {
+    constexpr int kNeeded = 300;
+    const auto most = [this](const TevraTableFieldType& field) {
+        return field.visible && !field.chosenWidth ? m_table.rows->columns.at(field.id).grows : 0;
+    };
+    int all = 0, given = 0;
+    for (const TevraTableFieldType& field : m_table.fields) all += most(field);
+    for (size_t i = 0; all > 0 && i < widths.size(); ++i) {
+        const int more = most(m_table.fields[i]) * std::clamp(stretched - kNeeded, 0, all) / all;
+        widths[i] += more;
+        given += more;
+    }
+    return given;
+}
+
 // Where the stretching column is short of room it gets that of columns in which no line has had anything.
 std::vector<int> TableLayout::WidthsOfColumns(int available) const {
     std::vector<int> widths;
@@ -242,6 +258,7 @@ std::vector<int> TableLayout::WidthsOfColumns(int available) const {
     if (stretching == m_table.fields.end()) return widths;
     int& stretched = widths[size_t(stretching - m_table.fields.begin())];
     stretched += spare;
+    stretched -= GrowTexts(stretched, widths);
     ShareRoom(size_t(stretching - m_table.fields.begin()), widths);
     int lacking = kReadableWidth - stretched;
     const bool hasHadRows =

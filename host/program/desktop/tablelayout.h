@@ -84,6 +84,7 @@ class TableLayout : public RowsLayout {
   private:
     int64_t EndOfFirstLines() const;
     std::vector<int> WidthsOfColumns(int available) const;
+    int GrowTexts(int stretched, std::vector<int>& widths) const;
     bool IsEmpty(int position, int64_t row, int64_t endRow) const;
     int WidthOfTexts(int position, int64_t row, int64_t endRow) const;
     int WidthOfFirstLines(int position) const;

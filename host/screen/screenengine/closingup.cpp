@@ -199,7 +199,7 @@ void FitFooter(const TevraTableTag& table) {
 }  // namespace
 
 int32_t MovedDown(const FormObjTag& object) {
-    return PushedDown(*object.manager) - ClosedAbove(*object.manager, object.layoutRect);
+    return PushedAway(*object.manager) - ClosedAbove(*object.manager, object.layoutRect);
 }
 
 void CloseBands(FormMgrTag* manager) {

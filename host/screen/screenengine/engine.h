@@ -48,9 +48,9 @@ bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
 void BindValue(FormObjTag* object, const FieldEntry& field);
 void SizeObjects(FormMgrTag* manager, int32_t width, int32_t height);  // each follows its edges
 bool FollowsEdge(const FormObjTag& object, const char* edge);          // "left", "top", "right", "bottom"
-// Fields that say `grows "80 16"` take of the spare room, now that the window no longer has its old size.
+// Fields that say `grows "220 16"` take of the spare room, now that the window no longer has its old size.
 void GrowFields(FormMgrTag* manager, int32_t oldWidth, int32_t oldHeight);
-int32_t PushedDown(const FormMgrTag& manager);  // by how much those that have grown push down what is below
+int32_t PushedAway(const FormMgrTag& manager);  // how much height they have taken from the lines
 // A label that says `closes 1` is a band of the window, or of the footer of its lines: while nothing on it
 // shows, the lines have its room.
 void CloseBands(FormMgrTag* manager);

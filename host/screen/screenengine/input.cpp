@@ -59,7 +59,7 @@ bool PressEnter(FormWinTag* window) {
     return arrival == Arrival::kUncovered || ClickDefaultButton(window);
 }
 
-// In a cell it takes a wrong word back; the next one leaves the window. A panel over the form goes before both.
+// In a cell it takes a wrong word back; the next one leaves the window. A panel over the form goes first.
 bool PressEscape(FormWinTag* window) {
     if (SidePaneOverForm(*window->manager)) return LeaveSidePane(*window->manager), true;
     FormObjTag* focused = FocusedObject(window);

@@ -293,7 +293,7 @@ int32_t LeastHeight(const FormMgrTag& form) {
         }
     }
     if (spare == INT32_MAX) return form.minHeight;
-    return std::min(form.minHeight, std::max(beside, form.height - spare) - PushedDown(form));
+    return std::min(form.minHeight, std::max(beside, form.height - spare) - PushedAway(form));
 }
 
 void SizeObjects(FormMgrTag* manager, int32_t width, int32_t height) {

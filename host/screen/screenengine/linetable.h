@@ -4,7 +4,7 @@
 // moment. What a form says of its columns stands in tablefields.h.
 //
 // Columns come from columns/<id>-<name>.info, in the order in which the form describes their values:
-//   column { id 2  title "Qty"  width 60 }     one with `stretches 1` takes the room that is left; hidden 1
+//   column { id 2  title "Qty"  width 60 }     `stretches 1`: has what `grows 90` leaves; hidden 1
 // the fields below the table from footers/<id>-<name>.info, which is written like a layout and as wide as the
 // table.
 

@@ -60,6 +60,7 @@ void ReadColumns(TevraTableTag* table) {
         TableColumn& column = table->rows->columns[field.id];
         column.table = table;
         column.id = field.id;
+        column.grows = node->Number("grows");
         column.advisor = {CBFunctor0(&column, &TableColumn::ShowCurrent),
                           CBFunctor1<int32_t>(&column, &TableColumn::ShowRow)};
         table->fields.push_back(std::move(field));

@@ -18,6 +18,7 @@ struct TableColumn {
     int16_t id = 0;
     CellSlot slot;
     FieldEntry::Extra extra;
+    int32_t grows = 0;  // by how much it gets wider before the one that stretches gets all
     bool isEnabledHere = true;
     bool isBlankHere = false;  // by its format
     CellAdvisor advisor;
