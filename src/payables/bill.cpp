@@ -115,7 +115,7 @@ void CBillForm::InitForm() {
     ShowOrHideApprovalsInfo();
     CBillBaseForm::InitForm();
     ShowObjects({kBillReceived}, !IsEnhanced(TVIEW_BILL));
-    if (IsEnhanced(TVIEW_BILL)) ShowOrderInPlaceOfReceiveAll();
+    PlaceReceivingButtons();
     UpdatePaidStamp();
     ShowOrHideDiscountDate();
     ShowOrHideLandedCostLabels();
@@ -123,12 +123,15 @@ void CBillForm::InitForm() {
     CNotifyNudgeHighlighter(GetWindow(), "BillFormOpen").NotifyAll();
 }
 
-void CBillForm::ShowOrderInPlaceOfReceiveAll() {
-    HideObjects({kReceiveAll});
+// Where receipts are apart, Show PO takes the place of Receive All.
+void CBillForm::PlaceReceivingButtons() {
+    constexpr int32_t kGap = 8;
+    if (IsEnhanced(TVIEW_BILL)) HideObjects({kReceiveAll});
+    const RECT receiveAll = OwnObject(kReceiveAll)->rect;
     RECT place = OwnObject(kShowOrder)->rect;
-    const int32_t dx = OwnObject(kReceiveAll)->rect.left - place.left;
-    place.left += dx;
-    place.right += dx;
+    const int32_t width = place.right - place.left;
+    place.left = IsEnhanced(TVIEW_BILL) ? receiveAll.left : receiveAll.right + kGap;
+    place.right = place.left + width;
     FormObjPosition(OwnObject(kShowOrder), place);
 }
 

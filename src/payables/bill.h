@@ -47,7 +47,7 @@ class CBillForm : public CBillBaseForm {
 
   private:
     CBill& Bill() const;
-    void ShowOrderInPlaceOfReceiveAll();
+    void PlaceReceivingButtons();
     void UpdatePaidStamp();
     void ShowOrHideDiscountDate();
     void ShowOrHideLandedCostLabels();
