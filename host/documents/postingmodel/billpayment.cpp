@@ -291,6 +291,7 @@ RowsBeside::MoneyLeft CBillPmtCheck::GetMoneyLeft() const {
     for (const auto& bill : m_bills) {
         const BalType lacking = bill->m_payment - bill->GetAmountDue();
         if (bill->m_chosen.IsEmpty() && IsGTZero(lacking)) left.open[bill->GetMasterRecNum()] = lacking;
+        if (IsGTZero(bill->m_discount)) left.discounts[bill->GetMasterRecNum()] = bill->m_discount;
     }
     return left;
 }

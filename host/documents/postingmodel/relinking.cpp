@@ -291,7 +291,8 @@ bool HasMoneyToSpread(const TEditTag& edit) {
 // A payment that was corrected isn't spread anew: what it has more than its ticked ones take pays nothing
 // until somebody says what.
 Util::TString DescribeMoneyLeft(const CTransaction& transaction) {
-    constexpr int32_t kTickThem = 64, kRecalculate = 65, kLeftOver = 66, kDiscountsStay = 67;
+    constexpr int32_t kTickThem = 64, kRecalculate = 65, kLeftOver = 66, kDiscountsStay = 67,
+                      kDiscountsOfBillsStay = 68;
     const auto* payment = dynamic_cast<const RowsBeside*>(&transaction);
     if (!payment || !HasMoneyToSpread(*transaction.GetTEditHandle())) return "";
     const auto& [amount, open, discounts, followsTicks] = payment->GetMoneyLeft();
@@ -305,7 +306,9 @@ Util::TString DescribeMoneyLeft(const CTransaction& transaction) {
     const Util::TString question =
         FilledText(kTextsTransactionQuestions, text, Money2Str(amount), describe(open));
     if (discounts.empty()) return question;
-    return question + "\n\n" + FilledText(kTextsTransactionQuestions, kDiscountsStay, describe(discounts));
+    return question + "\n\n" +
+           FilledText(kTextsTransactionQuestions, followsTicks ? kDiscountsOfBillsStay : kDiscountsStay,
+                      describe(discounts));
 }
 
 }  // namespace
