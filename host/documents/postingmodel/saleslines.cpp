@@ -208,14 +208,15 @@ Util::TString CInvoiceItemTarget::GetLinkedTxDoc() const {
 OrderProgress CInvoiceItemTarget::GetOrderProgress() const {
     if (!GetItemFromSalesOrder()) return {};
     const uint32_t ordered = GetLinkedTargRecNum(), recNum = m_transaction->GetRecNum();
-    const DateType32 date = m_transaction->GetDate();
     OrderProgress progress = ReadOrderProgress(ordered, recNum);
-    for (const uint32_t taker : LinesLinkedTo(ordered, kLinkOrderInvoice)) {
-        const TargType other(taker, kFeatureLookOnly);
-        const bool isOfSameDay = other.GetMasterDate() == date;
-        const bool isLater =
-            isOfSameDay ? recNum && other.GetMasterRecNum() > recNum : other.GetMasterDate() > date;
-        if (isLater) progress.received = progress.received - QuantityTakenBy(other);
+    Sql later(
+        "SELECT id FROM line WHERE linkedLine = ?1 AND linkedLine > 0 AND linkType = ?2 AND master <> ?4 AND "
+        "(date, master) > (?3, ?4)");
+    const uint32_t place = recNum ? recNum : UINT32_MAX;  // a new one is the last of its day
+    later.With(ordered, kLinkOrderInvoice, m_transaction->GetDate().AsULong(), place);
+    while (later.Next()) {
+        const TargType other(uint32_t(later.Int(0)), kFeatureLookOnly);
+        progress.received = progress.received - QuantityTakenBy(other);
     }
     return progress;
 }
