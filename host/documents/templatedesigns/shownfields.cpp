@@ -98,18 +98,21 @@ std::vector<Pair> FieldsInRow(FormWinTag* window, const FormFieldManager& fields
     return row;
 }
 
-// Without classes the name, which stands before them, has their room.
+// It ends before its neighbour in the row, or has that one's room while it is hidden.
+void ReachTo(const FormObjTag* neighbour, FormObjTag* object) {
+    if (!neighbour || !object || neighbour->layoutRect.top != object->layoutRect.top) return;
+    const int32_t gap = neighbour->layoutRect.left - object->layoutRect.right;
+    RECT room = object->rect;
+    room.right = neighbour->IsShown() ? neighbour->rect.left - gap : neighbour->rect.right;
+    if (object->rect.right != room.right) FormObjPosition(object, room);
+}
+
 void CloseHead(FormWinTag* window) {
-    constexpr int16_t kName = 603, kPriceLevelAbove = 790, kClass = 607;
-    FormObjTag *name = UsualObject(window, kName), *field = UsualObject(window, kClass);
-    if (!field || !name || field->layoutRect.top != name->layoutRect.top) return;
-    const int32_t end = field->IsShown() ? field->rect.left - kGap : field->rect.right;
-    for (FormObjTag* object : {name, FormWinGetObjHandle(window, kPriceLevelAbove)}) {
-        if (!object || object->rect.right == end) continue;
-        RECT room = object->rect;
-        room.right = end;
-        FormObjPosition(object, room);
-    }
+    constexpr int16_t kName = 603, kPriceLevelAbove = 790, kClassLabel = 606, kClass = 607, kBillTo = 615,
+                      kShipTo = 622;
+    ReachTo(UsualObject(window, kClass), UsualObject(window, kName));
+    ReachTo(UsualObject(window, kClassLabel), FormWinGetObjHandle(window, kPriceLevelAbove));
+    ReachTo(UsualObject(window, kShipTo), UsualObject(window, kBillTo));
 }
 
 const FormObjTag* FirstInRow(FormWinTag* window) {
