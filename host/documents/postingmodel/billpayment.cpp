@@ -285,12 +285,11 @@ BalType CBillPmtCheck::SumOfPayments() const {
     return sum;
 }
 
-// Whoever has chosen what he pays of a bill needs no word about it.
 RowsBeside::MoneyLeft CBillPmtCheck::GetMoneyLeft() const {
     MoneyLeft left{.amount = m_paid - GetAmount(), .followsTicks = true};
     for (const auto& bill : m_bills) {
         const BalType lacking = bill->m_payment - bill->GetAmountDue();
-        if (bill->m_chosen.IsEmpty() && IsGTZero(lacking)) left.open[bill->GetMasterRecNum()] = lacking;
+        if (IsGTZero(lacking)) left.open[bill->GetMasterRecNum()] = lacking;
         if (IsGTZero(bill->m_discount)) left.discounts[bill->GetMasterRecNum()] = bill->m_discount;
     }
     return left;
