@@ -7,7 +7,6 @@
 #include <QLayout>
 #include <QLineEdit>
 #include <QMenu>
-#include <QMimeData>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QThread>
@@ -40,6 +39,7 @@ QT_BEGIN_NAMESPACE
 class Q_GUI_EXPORT QWindowSystemInterface {
   public:
     struct AsynchronousDelivery {};
+    struct SynchronousDelivery {};
     template <class Delivery>
     static bool handleKeyEvent(QWindow* window, ulong time, QEvent::Type type, int key,
                                Qt::KeyboardModifiers modifiers, const QString& text, bool isAutoRepeat,
@@ -55,22 +55,21 @@ struct Company : SalesTest {
 
     static DesktopView& View() { return static_cast<DesktopView&>(GetEngineView()); }
 
-    static inline ulong time = 1'000'000'000;
-
     // It waits at the window that has the keyboard until the program looks. Without one it reaches nobody.
+    template <class Delivery = QWindowSystemInterface::AsynchronousDelivery>
     static void Queue(char key, Qt::KeyboardModifiers modifiers = {}) {
-        if (std::isupper(key)) Queue(0, Qt::ShiftModifier);
+        if (std::isupper(key)) Queue<Delivery>(0, Qt::ShiftModifier);
         const int code = key == '\r'     ? Qt::Key_Return
                          : key == '\t'   ? Qt::Key_Tab
                          : key == '\x1b' ? Qt::Key_Escape
                          : key == '+'    ? Qt::Key_Insert
                          : key           ? std::toupper(key)
                                          : int(Qt::Key_Shift);
-        time += 5;
+        const auto time = ulong(InputEvents::PassTime(5));
         for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
             if (QWindow* window = QGuiApplication::focusWindow())
-                QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
-                    window, time, type, code, modifiers, key ? QString(key) : QString(), false, 1);
+                QWindowSystemInterface::handleKeyEvent<Delivery>(window, time, type, code, modifiers,
+                                                                 key ? QString(key) : QString(), false, 1);
         }
     }
     static void TakeQueued() {
@@ -114,38 +113,23 @@ TEST_F(Company, AListGoesToWhatIsTyped) {
 }
 
 // The machine was busy with the save, and then hands over all at once: the click on the button, the mouse
-// that has gone on, the keys, with a letter that was composed and a text that somebody drags there.
+// that has gone on, the keys, with a letter that was composed.
 TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
     user.Open("Transfer Funds");
     user.Type("Transfer Funds From", "Checking");
     user.Type("Transfer Funds To", "Savings");
     user.Type("Transfer Amount", "25");
-    const auto drop = [] {
-        QWidget* field = QApplication::focusWidget();
-        QWindow* window = field->window()->windowHandle();
-        const QPoint at = field->mapTo(field->window(), QPoint(5, 5));
-        QMimeData text;
-        text.setText("dropped");
-        QDragEnterEvent enter(at, Qt::CopyAction, &text, Qt::LeftButton, {});
-        QApplication::sendEvent(window, &enter);
-        EXPECT_TRUE(enter.isAccepted());
-        QDropEvent dropped(at, Qt::CopyAction, &text, Qt::LeftButton, {});
-        QApplication::sendEvent(window, &dropped);
-        EXPECT_FALSE(dropped.isAccepted());
-    };
     FormCanvas* canvas = &View().FrameOf(FrontFormWindow())->Canvas();
     const QPoint save = SpotOf(FormWinGetObjHandle(FrontFormWindow(), kObjSaveNew)).rect.center() +
                         QPoint(0, CommandStrip::Height(*FrontFormWindow()));
     const auto type = [=] {
         InputEvents::Click(canvas, save);
         InputEvents::Click(canvas, {5, 5}, 0);
-        InputEvents::Type("S");
+        Queue<QWindowSystemInterface::SynchronousDelivery>('S');
         QInputMethodEvent composed;
         composed.setCommitString("a");
         QApplication::sendEvent(QGuiApplication::focusObject(), &composed);
-        drop();
-        InputEvents::Type("v");
-        InputEvents::Tap(Qt::Key_Tab);
+        for (const char key : {'v', '\t'}) Queue<QWindowSystemInterface::SynchronousDelivery>(key);
     };
     ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, type, Qt::QueuedConnection); });
     constexpr int kEvents = 12;
@@ -186,43 +170,20 @@ TEST_F(Company, WhatIsTypedBeforeAWindowComesUpGoesThere) {
     user.Click("Cancel");
 }
 
-// Nor does it answer the question. Enter, which is the last of it, would save: the line has no account yet.
-TEST_F(Company, WhatIsTypedBeforeAQuestionGoesToItsFields) {
-    constexpr char kNoAccount[] =
-        "The line with the amount 120.50 has no item or account. Choose one, or delete the line.";
-    struct Case {
-        std::string answer, amount, refusal;
-    };
-    for (const auto& [answer, amount, refusal] :
-         {Case{"Cancel", "", ""}, Case{"Quick Add", "120.50", kNoAccount}}) {
-        user.Open("Write Checks");
-        TypeAhead("Timber Co\t12");
-        ASSERT_THAT(user.Message(), testing::HasSubstr("no name called \"Timber Co\""));
-        TypeAhead("0.50\t\r");
-        user.Answer(answer);
-        TypeAhead("");
-        EXPECT_EQ(user.Message(), refusal);
-        EXPECT_EQ(user.Field("Pay to the order of"), "Timber Co");
-        EXPECT_EQ(user.Field("Amount"), amount);
-        PutAllAway();
-    }
-}
-
-// The window that he has chosen instead of the check would pay so much of the bill.
-TEST_F(Company, WhatIsTypedForACheckIsNotPaidOnABill) {
-    user.Open("Enter Bills");
-    user.Type("Vendor", "Paper Mill");
-    user.Answer("Quick Add");
-    user.Cell(1, "Account", "Rent");
-    user.Cell(1, "Amount (USD)", "40");
-    user.Click("Save & Close");
-    if (!user.Message().empty()) user.Answer("Save");
+// He types on at a question about the name: that neither answers it nor goes to the fields behind, also when
+// he goes on to the save.
+TEST_F(Company, WhatIsTypedWhileAQuestionComesUpGoesNowhere) {
     user.Open("Write Checks");
-    TypeAhead("Paper Mill\t\t12.50\t");
-    user.Click("Go to Pay Bills");
-    for (int n = 0; n < 3; ++n) TakeQueued();
-    EXPECT_EQ(user.CellText(1, "Amt. To Pay"), "0.00");
-    EXPECT_EQ(user.CellText(1, "Pay"), "No");
+    TypeAhead("Timber Co\t12.50\tcq\r&s");
+    ASSERT_THAT(user.Message(), testing::HasSubstr("no name called \"Timber Co\""));
+    Press(Qt::Key_C, Qt::AltModifier);
+    EXPECT_NE(user.Message(), "") << "that is a menu";
+    Press(Qt::Key_Q, Qt::AltModifier);
+    EXPECT_EQ(user.Message(), "");
+    TakeQueued();
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(user.Field("Pay to the order of"), "Timber Co");
+    EXPECT_EQ(user.Field("Amount"), "");
     PutAllAway();
 }
 
@@ -240,8 +201,10 @@ TEST_F(Company, AScannerAnswersNoMessageAndIsHeardAfterwards) {
         View().GetHands().Scan(FrontFormWindow(), kCode);
     }
     Press('c');
-    Press(Qt::Key_Control);  // what comes next shows that it was no scanner
-    TakeQueued();
+    ScriptThread::Step([] {  // time goes by, which shows that it was no scanner
+        QElapsedTimer waited;
+        for (waited.start(); FrontMessageBox()->answer < 0 && waited.elapsed() < 5000;) View().Wait(10);
+    });
     EXPECT_EQ(user.Message(), "");
     user.ExpectCell(1, "Item", "Desk Lamp");
     user.ExpectCell(1, "Quantity", "2");
@@ -262,48 +225,12 @@ TEST_F(Company, AScannerAnswersNoMessageAndIsHeardAfterwards) {
     }
 }
 
-// He saves and goes on with the next customer, while something comes up at the quantity or at the save. So he
-// does when he begins after a while, but doesn't look at the screen.
-TEST_F(Company, WhoTypesOnAfterAMessageGetsEachInvoiceAsHeMeantIt) {
-    struct Case {
-        std::string customer, item, message, answer;
-        ulong pause;
-    };
-    for (const auto& [customer, item, message, answer, pause] :
-         {Case{"Cooper Interiors", "Pendant Lamp", "enough Pendant Lamp in stock", "OK", 0},
-          Case{"Ada Harper", "Bulb", "has credits", "No", 0},
-          Case{"Ada Harper", "Bulb", "has credits", "No", 2000}}) {
-        SCOPED_TRACE(message + " " + std::to_string(pause));
-        user.Open("invoice");
-        const std::string number = user.Field("Invoice #");
-        user.Type("Customer:Job", customer);
-        user.Cell(1, "Item", item);
-        user.ClickCell(1, "Description");
-        TypeAhead("\t12\t&s");
-        time += pause;
-        TypeAhead("Northside School\t");
-        time += pause;
-        TypeAhead("&d7/2\t");
-        ASSERT_THAT(user.Message(), testing::HasSubstr(message));
-        user.Answer(answer);
-        for (int n = 0; n < 3; ++n) TakeQueued();
-        EXPECT_EQ(user.Message(), "");
-        EXPECT_EQ(user.Field("Customer:Job"), "Northside School");
-        EXPECT_THAT(user.Field("Date"), testing::StartsWith("07/02/"));
-        PutAllAway();
-        user.Open("invoice", number);
-        EXPECT_EQ(user.Field("Customer:Job"), customer);
-        EXPECT_EQ(user.CellText(1, "Quantity"), "12");
-        PutAllAway();
-    }
-}
-
 // A letter and Enter answer whether to record it. Whoever was too quick for the question, or presses the
 // letter over and over, has answered nothing yet; but neither is a check that lies behind made out to
 // somebody else.
 TEST_F(Company, TheAnswerToAQuestionIsNotTypedIntoTheCheckBehind) {
     struct Case {
-        ulong pause;
+        int pause;
         std::string keys;
         bool isAnswered;
     };
@@ -320,7 +247,7 @@ TEST_F(Company, TheAnswerToAQuestionIsNotTypedIntoTheCheckBehind) {
         user.Cell(1, "Item", "Bulb");
         user.Type("Memo", "");
         TypeAhead("\x1b");
-        time += pause;
+        InputEvents::PassTime(pause);
         TypeAhead(keys);
         EXPECT_EQ(user.Message().empty(), isAnswered);
         if (!isAnswered) user.Answer("No");
@@ -339,7 +266,7 @@ TEST_F(Company, WhatIsTypedAtAStockWarningIsNoPrice) {
     user.ClickCell(1, "Description");
     TypeAhead("\t12\t");
     ASSERT_THAT(user.Message(), testing::HasSubstr("enough Pendant Lamp in stock"));
-    time += 2000;
+    InputEvents::PassTime(2000);
     TypeAhead("11\t");
     user.Answer("OK");
     TakeQueued();
@@ -364,50 +291,31 @@ TEST_F(Company, WhoTypesOnAfterANameOfSeveralStillChoosesHim) {
         user.Open("Write Checks");
         TypeAhead(typed);
         EXPECT_EQ(user.Message(), "");
-        EXPECT_EQ(user.Field("Amount"), "");
         Press(Qt::Key_Down);
         Press(Qt::Key_Return);
-        for (int n = 0; n < 3; ++n) TakeQueued();
         EXPECT_EQ(user.Field("Pay to the order of"), "Birch, Bob");
-        if (typed.ends_with('\t')) {
-            EXPECT_EQ(user.Field("Amount"), "12.50");
-        }
+        EXPECT_EQ(user.Field("Amount"), "");
         PutAllAway();
     }
 }
 
-// The date that he wrote above the lines counts. Who doesn't want the order has his own line.
-TEST_F(Company, WhoTakesAnOrderGetsItsLinesOnly) {
-    struct Case {
-        std::string order, name, field, column, kind, answer, row;
-    };
-    for (const auto& [order, name, field, column, kind, answer, row] :
-         {Case{"Create Sales Orders", "Oak Cafe", "Customer:Job", "Ordered", "invoice", "", "Select All"},
-          Case{"Create Purchase Orders", "Maple Works", "Vendor", "Quantity", "Receive Items", "Yes",
-               "sent"}}) {
-        user.Open(order);
-        user.Type(field, name);
-        user.Answer("Quick Add");
-        user.Cell(1, "Item", "Bulb");
-        user.Cell(1, column, "5");
-        user.Type("Memo", "sent");
-        user.Click("Save & Close");
-        for (const bool takes : {false, true}) {
-            SCOPED_TRACE(kind + (takes ? " takes it" : " cancels"));
-            user.Open(kind);
-            TypeAhead(name + "\t&d7/2\t+Desk Lamp\t");
-            if (!answer.empty()) user.Answer(answer);
-            if (takes) user.Click(row);
-            user.Click(takes ? "OK" : "Cancel");
-            if (takes && answer.empty()) user.Click("OK");  // all of the order
-            for (int n = 0; n < 3; ++n) TakeQueued();
-            EXPECT_EQ(user.Message(), "");
-            EXPECT_THAT(user.Field("Date"), testing::StartsWith("07/02/"));
-            EXPECT_EQ(user.CellText(1, "Item"), takes ? "Bulb" : "Desk Lamp");
-            EXPECT_EQ(TableGetTotRows(Input::LinesOf(FrontFormWindow())), 1);
-            PutAllAway();
-        }
-    }
+// It shows the orders of the customer, and Enter would take one.
+TEST_F(Company, WhatIsTypedWhileAWindowComesUpThatNobodyHasCalledGoesNowhere) {
+    user.Open("Create Sales Orders");
+    user.Type("Customer:Job", "Oak Cafe");
+    user.Answer("Quick Add");
+    user.Cell(1, "Item", "Bulb");
+    user.Cell(1, "Ordered", "5");
+    user.Click("Save & Close");
+    user.Open("invoice");
+    const FormWinTag* invoice = FrontFormWindow();
+    TypeAhead("Oak Cafe\t&d7/2\t+Desk Lamp\t\r\x1b");
+    EXPECT_NE(FrontFormWindow(), invoice);
+    Press(Qt::Key_Escape);
+    EXPECT_EQ(FrontFormWindow(), invoice);
+    EXPECT_EQ(TableGetTotRows(Input::LinesOf(FrontFormWindow())), 0);
+    EXPECT_THAT(user.Field("Date"), testing::Not(testing::StartsWith("07/02/")));
+    PutAllAway();
 }
 
 // The cursor is led to the empty cell, and the next name would fill it.
@@ -439,16 +347,6 @@ TEST_F(Company, NewsIsNotClosedByTheEnterOfWhoTypes) {
     EXPECT_EQ(user.Message(), "Ann has changed Bob.");
     user.Answer("OK");
     EXPECT_EQ(user.Message(), "") << "nor is anything saved by it";
-    PutAllAway();
-}
-
-TEST_F(Company, AltAndALetterAnswerAlsoWhereSomethingWaitsToBeTyped) {
-    user.Open("Write Checks");
-    TypeAhead("Timber Co\t12");
-    ASSERT_NE(user.Message(), "");
-    Press(Qt::Key_Q, Qt::AltModifier);
-    EXPECT_EQ(user.Message(), "");
-    EXPECT_EQ(user.Field("Pay to the order of"), "Timber Co");
     PutAllAway();
 }
 

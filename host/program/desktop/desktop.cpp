@@ -73,6 +73,7 @@ void Start() {
 }
 
 void Stop() {
+    GetUserContact().progress = nullptr;
     delete std::exchange(g_view, nullptr);
 }
 

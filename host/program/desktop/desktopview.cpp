@@ -120,7 +120,6 @@ int32_t DesktopView::TextWidth(const FormObjTag* label) const {
 
 void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     ProgressView::Hide();
-    m_input.PrepareMessage(*box);
     for (FormFrame* frame : ModalToShow()) frame->show();  // else it would come up over the message
     QWidget* owner = QApplication::activeModalWidget();
     const bool asksForFile = box->input != BoxInput::kNone && box->input != BoxInput::kPassword;
@@ -129,6 +128,7 @@ void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     m_boxes[box] = view;
     view->show();
     m_input.ExpectKeys(view);
+    m_input.Surprise();
     for (auto& [window, frame] : m_frames) frame->Canvas().Changed();
 }
 
@@ -231,10 +231,10 @@ void DesktopView::GiveKeyboard() {
 
 void DesktopView::Wait(int32_t milliseconds) {
     ProgressView::Hide();
-    if (!ModalToShow().empty()) m_input.PrepareWindow();
     for (FormFrame* frame : ModalToShow()) {
         frame->show();
         m_input.ExpectKeys(frame);
+        if (m_input.GoesOn()) m_input.Surprise();
     }
     GiveKeyboard();
     BringUpToDate();

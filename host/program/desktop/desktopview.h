@@ -38,7 +38,6 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     void MessageBoxGone(OpenMessageBox* box) override;
     bool ShowTip(FormWinTag* window, const RECT& place, const char* text) override;
     void BusyChanged(bool busy) override;
-    bool HasTypedAhead() const override { return m_input.Ahead().HasGoneOn(); }
     Hands& GetHands() override { return m_hands; }
 
     void FrameChanged() override;

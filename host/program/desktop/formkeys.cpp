@@ -12,7 +12,6 @@
 #include "host/program/desktop/formcanvas.h"
 #include "host/program/desktop/hostmenus.h"
 #include "host/program/desktop/objectview.h"
-#include "host/program/desktop/typingplace.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/accesskeys.h"
 #include "host/screen/screenengine/codes.h"
@@ -251,11 +250,10 @@ static bool IsToLeave(const QKeyEvent& event) {
 static bool SettleName(const QPointer<FormCanvas>& canvas) {
     FormObjTag* field = canvas->Editor().Edited();
     if (!field || !field->isTyping || !Input::IsNameOfSeveral(field, field->typed)) return true;
-    const TypingPlace place = TypingPlace::Now();
-    static_cast<DesktopView&>(GetEngineView()).Input().PrepareList();
     canvas->Editor().DropList();
+    static_cast<DesktopView&>(GetEngineView()).Input().Surprise();
     MessageLoop::RunUntil([] { return !QApplication::activePopupWidget(); });
-    return canvas && canvas->Window() && TypingPlace::Now().IsSameField(place) && !field->isTyping;
+    return canvas && canvas->Window() && canvas->Editor().Edited() == field && !field->isTyping;
 }
 
 bool Handle(FormCanvas& canvas, QKeyEvent* event) {

@@ -2,25 +2,25 @@
 
 #include <QApplication>
 #include <QKeyEvent>
-#include <QThread>
-#include <algorithm>
+#include <QMenu>
 #include <utility>
 
-#include "host/ground/base/messageloop.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/inputevents.h"
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/progressview.h"
 #include "host/program/desktop/scannerkeys.h"
 #include "host/program/desktop/takekeyboard.h"
-#include "host/screen/screenengine/view.h"
+#include "host/screen/screenengine/engine.h"
 
 namespace {
 
-bool IsInput(QEvent::Type type) {
-    switch (type) {
-        case QEvent::KeyPress:
-        case QEvent::KeyRelease:
+bool IsKey(const QEvent& event) {
+    return event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease;
+}
+
+bool IsInput(const QEvent& event) {
+    switch (event.type()) {
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonRelease:
         case QEvent::MouseButtonDblClick:
@@ -28,7 +28,7 @@ bool IsInput(QEvent::Type type) {
         case QEvent::Wheel:
             return true;
         default:
-            return false;
+            return IsKey(event);
     }
 }
 
@@ -46,63 +46,114 @@ QWindow* WindowOfKeys() {
     return (modal ? modal : &static_cast<DesktopView&>(GetEngineView()).Main())->windowHandle();
 }
 
-bool IsKey(const QEvent& event) {
-    return event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease;
-}
-
-bool IsPressedKey(const HeldEvent& held) {
-    return held.event->type() == QEvent::KeyPress;
+// To the next field, line or transaction: what comes up then, he hasn't called.
+bool GoesOnWith(const QKeyEvent& key) {
+    const bool isChoice = FrontMessageBox() || qobject_cast<QMenu*>(QApplication::activePopupWidget());
+    if (isChoice || !FrontFormWindow() || !RecordsMoney(FrontFormWindow())) return false;
+    switch (key.key()) {
+        case Qt::Key_Tab:
+        case Qt::Key_Backtab:
+        case Qt::Key_Return:
+        case Qt::Key_Enter:
+            return true;
+        default:  // Save & Close, Save & New
+            return key.modifiers() == Qt::AltModifier && (key.key() == Qt::Key_A || key.key() == Qt::Key_S);
+    }
 }
 
 }  // namespace
+
+bool IsModifier(const QKeyEvent& key) {
+    return (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_ScrollLock) || key.key() == Qt::Key_AltGr;
+}
 
 HeldInput::HeldInput() {
     qApp->installEventFilter(this);
     connect(qApp, &QGuiApplication::focusWindowChanged, this, &HeldInput::EndExpecting);
 }
 
+// --- One after the other ---
+
 void HeldInput::TakeNext() {
-    m_ahead.GiveBack(m_held);
-    const Batch outer = std::exchange(m_batch, {});
-    if (m_held.empty()) {
-        m_batch = {QThread::currentThread()->loopLevel()};
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-    } else if (TypedAhead::IsOutOfDate(m_held.front())) {
-        std::erase_if(m_held, [](const HeldEvent& held) { return held.isLate; });
-    } else {
-        const HeldEvent next = std::move(m_held.front());
-        m_held.pop_front();
-        Deliver(next);
-    }
-    m_batch = outer;
-    m_ahead.NoteDone();
+    if (m_held.empty()) return Listen(QEventLoop::WaitForMoreEvents);
+    const Held next = std::move(m_held.front());
+    m_held.pop_front();
+    Deliver(next);
 }
 
-void HeldInput::HoldAll() {
-    const Batch outer = std::exchange(m_batch, {QThread::currentThread()->loopLevel(), true});
-    QCoreApplication::processEvents();
-    m_batch = outer;
+void HeldInput::Listen(QEventLoop::ProcessEventsFlags flags) {
+    const bool outer = std::exchange(m_isListening, true);
+    QCoreApplication::processEvents(flags);
+    m_isListening = outer;
+}
+
+HeldInput::Held HeldInput::CopyOf(QObject* receiver, const QEvent& event) {
+    const auto* mouse = dynamic_cast<const QSinglePointEvent*>(&event);
+    return {qobject_cast<QWindow*>(receiver), std::unique_ptr<QEvent>(event.clone()),
+            mouse ? mouse->position() : QPointF(), mouse ? mouse->globalPosition() : QPointF()};
+}
+
+bool HeldInput::HoldBack(QObject* receiver, QEvent* event) {
+    if (ProgressView::TakesAtOnce(receiver, *event)) return false;
+    if (!m_expected.shown || !m_expected.shown->isVisible()) EndExpecting();
+    const bool isBehind = m_expected.behind && receiver == m_expected.behind;
+    switch (event->type()) {
+        case QEvent::ShortcutOverride:
+            event->accept();  // it comes again as a key
+            return true;
+        case QEvent::InputMethod:  // as long as nothing waits, a click may end what is being composed
+            if (m_held.empty()) return false;
+            m_held.push_back(CopyOf(receiver, *event));
+            return true;
+        case QEvent::Close:
+            if (isBehind) event->ignore();
+            return isBehind;
+        default:  // those that a scanner's queue gives back have waited already
+            if (!receiver->isWindowType() || !IsInput(*event) || !event->spontaneous()) return false;
+            if (!isBehind || IsKey(*event)) m_held.push_back(CopyOf(receiver, *event));
+            return true;
+    }
+}
+
+void HeldInput::Deliver(const Held& held) {
+    const bool outer = std::exchange(m_isListening, false);
+    QEvent& event = *held.event;
+    if (event.type() == QEvent::InputMethod) {
+        if (QObject* listener = QGuiApplication::focusObject()) QCoreApplication::sendEvent(listener, &event);
+    } else if (!IsKey(event)) {
+        PutBack(static_cast<QSinglePointEvent&>(event), held.place, held.onScreen);
+        if (held.window) QCoreApplication::sendEvent(held.window, &event);
+    } else {
+        const bool isFree = held.window && held.window->isVisible() && !QApplication::activeModalWidget();
+        QWindow* window = isFree ? held.window.data() : WindowOfKeys();
+        QObject* listener = window->focusObject();
+        const bool isShortcut = event.type() == QEvent::KeyPress && listener &&
+                                InputEvents::UseShortcut(listener, static_cast<const QKeyEvent&>(event));
+        if (!isShortcut) QCoreApplication::sendEvent(window, &event);
+    }
+    m_isListening = outer;
 }
 
 // --- What comes up ---
 
-void HeldInput::PrepareMessage(const OpenMessageBox& box) {
-    HoldAll();
-    m_ahead.Interrupt(MessageLoop::Depth(), m_held);
-    if (!box.mayLoseWork) m_ahead.GiveAnswer(m_held);
+void HeldInput::Surprise() {
+    Listen();
+    m_isSurprised = true;
+    for (const Held& early : std::exchange(m_held, {})) {
+        if (!IsKey(*early.event)) continue;
+        m_pressedAt = static_cast<const QKeyEvent&>(*early.event).timestamp();
+        Deliver(early);  // a scanner may have typed it
+    }
 }
 
-// Already in its own loop. Who has asked for it types into it.
-void HeldInput::PrepareWindow() {
-    HoldAll();
-    if (m_ahead.IsTyping()) m_ahead.Interrupt(MessageLoop::Depth() - 1, m_held);
-    m_ahead.NoteWindow();
-}
-
-// Who types on takes none of it unseen.
-void HeldInput::PrepareList() {
-    HoldAll();
-    m_ahead.Interrupt(MessageLoop::Depth(), m_held, false);
+bool HeldInput::IsHeard(const QKeyEvent& key) {
+    constexpr quint64 kPause = 500;  // milliseconds: who types without one hasn't looked up
+    if (IsModifier(key)) return true;
+    const quint64 before = std::exchange(m_pressedAt, key.timestamp());
+    if (m_isSurprised && key.timestamp() < before + kPause) return false;
+    m_isSurprised = false;
+    m_goesOn = GoesOnWith(key);
+    return true;
 }
 
 // Qt drops what comes to a window that a modal one blocks, but not to one that stands on it.
@@ -121,114 +172,16 @@ void HeldInput::EndExpecting() {
     if (last.shown) last.shown->setTransientParent(last.shownOn);
 }
 
-bool HeldInput::ComesTooLate(QObject* receiver, QEvent* event) {
-    if (!m_expected.shown || !m_expected.shown->isVisible()) EndExpecting();
-    const QWindow* behind = m_expected.behind;
-    const bool isOffer = event->type() == QEvent::ShortcutOverride;
-    if (!behind || receiver != behind ||
-        !(isOffer || IsInput(event->type()) || event->type() == QEvent::Close))
-        return false;
-    event->setAccepted(isOffer);  // it comes again as a key
-    if (IsKey(*event)) Hold(nullptr, *event);
-    return true;
-}
-
-// --- One after the other ---
-
-void HeldInput::Deliver(const HeldEvent& held) {
-    m_delivered = held.isBehind && !held.isLate ? nullptr : held.event.get();
-    if (held.event->type() == QEvent::InputMethod) {
-        if (QObject* listener = QGuiApplication::focusObject())
-            QCoreApplication::sendEvent(listener, held.event.get());
-        return;
-    }
-    if (!IsKey(*held.event)) {
-        PutBack(static_cast<QSinglePointEvent&>(*held.event), held.place, held.onScreen);
-        if (held.window) QCoreApplication::sendEvent(held.window, held.event.get());
-        return;
-    }
-    const auto& key = static_cast<const QKeyEvent&>(*held.event);
-    QObject* listener = WindowOfKeys()->focusObject();
-    const bool isShortcut =
-        key.type() == QEvent::KeyPress && listener && InputEvents::UseShortcut(listener, key);
-    if (!isShortcut) QCoreApplication::sendEvent(WindowOfKeys(), held.event.get());
-}
-
-// First it is offered as a shortcut, to the widget that has the keyboard and those around it.
-bool HeldInput::HasGoneThrough(const QEvent& event) const {
-    if (event.type() != QEvent::KeyPress && event.type() != QEvent::ShortcutOverride) return false;
-    const auto& key = static_cast<const QKeyEvent&>(event);
-    return key.key() == m_batch.key && key.timestamp() == m_batch.keyTime;
-}
-
-void HeldInput::GoThrough(const QEvent& event) {
-    m_batch.hasBegun = event.type() != QEvent::MouseMove;
-    if (event.type() != QEvent::KeyPress && event.type() != QEvent::ShortcutOverride) return;
-    const auto& key = static_cast<const QKeyEvent&>(event);
-    m_batch.key = key.key();
-    m_batch.keyTime = key.timestamp();
-}
-
-void HeldInput::Hold(QWindow* window, const QEvent& event) {
-    m_held.push_back({window, std::unique_ptr<QEvent>(event.clone()), {}, {}});
-    if (const auto* mouse = dynamic_cast<const QSinglePointEvent*>(&event)) {
-        m_held.back().place = mouse->position();
-        m_held.back().onScreen = mouse->globalPosition();
-    }
-}
-
-// Text that comes without a key: composed by an input method, or dropped. As long as nothing waits it may
-// belong to what is happening, for a click ends what is being composed.
-bool HeldInput::HoldText(QObject* receiver, QEvent* event) {
-    if (m_held.empty()) return false;
-    if (event->type() == QEvent::InputMethod) {
-        Hold(nullptr, *event);
-    } else {  // it can't wait, and stays where it came from
-        QDragLeaveEvent leave;
-        QCoreApplication::sendEvent(receiver, &leave);
-        event->ignore();
-    }
-    return true;
-}
-
-bool HeldInput::HoldBack(QObject* receiver, QEvent* event) {
-    const bool isOffer = event->type() == QEvent::ShortcutOverride,
-               isForWindow = receiver->isWindowType() && IsInput(event->type()),
-               isText = event->type() == QEvent::InputMethod ||
-                        (receiver->isWindowType() && event->type() == QEvent::Drop);
-    if (m_batch.loopLevel != QThread::currentThread()->loopLevel() || (!isOffer && !isForWindow && !isText))
-        return false;
-    if (ProgressView::TakesAtOnce(receiver, *event)) return false;
-    if (isText) return HoldText(receiver, event);
-    if (!m_batch.hasBegun) {
-        GoThrough(*event);
-        return false;
-    }
-    if (HasGoneThrough(*event)) return false;
-    event->accept();  // it comes again as a key
-    if (isForWindow) Hold(static_cast<QWindow*>(receiver), *event);
-    return true;
-}
-
 bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     // What is modal tells so just before it goes.
     if (event->type() == QEvent::WindowUnblocked && receiver == WindowOfKeys()) TakeKeyboard(*WindowOfKeys());
-    const bool isPress = receiver->isWindowType() && event->type() == QEvent::KeyPress,
-               isNew = isPress && std::exchange(m_delivered, nullptr) != event,
-               isBehind = isNew && std::ranges::any_of(m_held, IsPressedKey);
-    if (isNew && !isBehind) {
-        const auto& key = static_cast<const QKeyEvent&>(*event);
-        if (ScannerKeys::HoldAtMessage(receiver, key)) return true;
-        // A letter that was held until now has answered it: this key is for the window behind.
-        const OpenMessageBox* box = FrontMessageBox();
-        if (box && box->answer >= 0) return Hold(nullptr, key), true;
-        if (m_ahead.Take(key)) return true;
-    }
-    if (event->type() == QEvent::InputMethod && m_ahead.TakeComposed(*event)) return true;
-    if (ComesTooLate(receiver, event) || HoldBack(receiver, event)) {
-        if (isBehind) m_held.back().isBehind = true;
-        return true;
-    }
-    if (receiver->isWindowType() || event->type() == QEvent::Shortcut) m_ahead.Note(*event);
-    return false;
+    if (m_isListening && HoldBack(receiver, event)) return true;
+    if (event->type() == QEvent::MouseButtonPress) m_isSurprised = false;
+    if (!receiver->isWindowType() || event->type() != QEvent::KeyPress) return false;
+    const auto& key = static_cast<const QKeyEvent&>(*event);
+    if (ScannerKeys::HoldAtMessage(receiver, key)) return true;
+    // A letter that was held until now has answered it: this key is for the window behind.
+    const OpenMessageBox* box = FrontMessageBox();
+    if (box && box->answer >= 0) return m_held.push_front(CopyOf(receiver, key)), true;
+    return !IsHeard(key);
 }

@@ -1,57 +1,50 @@
 #pragma once
-// After a busy moment the system hands over at once what the user did meanwhile. Here it waits its turn: each
-// key and click meets the windows as the one before has left them. Else what he types after a save would go
-// to the window as it was, and be gone with it.
+// What a key or click has begun ends before the next one counts. After a busy moment the system hands over at
+// once what the user did meanwhile: here each waits its turn, and meets the windows as the one before has
+// left them. Only what surprises him, as a message, hears nothing until he has paused.
 
 #include <QEvent>
+#include <QEventLoop>
 #include <QObject>
 #include <QPointer>
 #include <QWindow>
 #include <deque>
+#include <memory>
 
-#include "host/program/desktop/typedahead.h"
+class QKeyEvent;
 
-struct OpenMessageBox;
+bool IsModifier(const QKeyEvent& key);  // as Shift, which is pressed before a letter
 
 class HeldInput : public QObject {
   public:
     HeldInput();
-    // Lets one thing happen that the user did, or waits for it.
-    void TakeNext();
-    // Before something comes up that is dealt with first: from then on Qt drops what was typed until now.
-    void PrepareMessage(const OpenMessageBox& box);
-    void PrepareWindow();
-    void PrepareList();  // that asks which one is meant
-    // Afterwards: the keys still come to the window behind until the desktop gives them to this one.
+    void TakeNext();  // lets one thing happen that the user did, or waits for it
+    void Listen(QEventLoop::ProcessEventsFlags flags = {});  // what he does waits, but to cancel a long run
+
+    // Once something is there that he can't expect: what he types for the window behind goes nowhere.
+    void Surprise();
+    bool GoesOn() const { return m_goesOn; }  // he has called no window with his last key
+    // The keys still come to the window behind until the desktop gives them to this one.
     void ExpectKeys(QWidget* shown);
-    TypedAhead& Ahead() { return m_ahead; }
-    const TypedAhead& Ahead() const { return m_ahead; }
 
   protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;
 
   private:
-    // Of the events that come at once.
-    struct Batch {
-        int loopLevel = -1;  // -1: none comes; another one: a dialog of the system has its own
-        bool hasBegun = false;
-        int key = 0;
-        quint64 keyTime = 0;  // of the key that went through: it comes twice
+    struct Held {
+        QPointer<QWindow> window;
+        std::unique_ptr<QEvent> event;
+        QPointF place, onScreen;  // of the mouse
     };
-    void HoldAll();
     void EndExpecting();
-    bool ComesTooLate(QObject* receiver, QEvent* event);
-    bool HasGoneThrough(const QEvent& event) const;
-    void GoThrough(const QEvent& event);
     bool HoldBack(QObject* receiver, QEvent* event);
-    bool HoldText(QObject* receiver, QEvent* event);
-    void Hold(QWindow* window, const QEvent& event);
-    void Deliver(const HeldEvent& held);
+    static Held CopyOf(QObject* receiver, const QEvent& event);
+    void Deliver(const Held& held);
+    bool IsHeard(const QKeyEvent& key);
 
-    std::deque<HeldEvent> m_held;
-    Batch m_batch;
-    TypedAhead m_ahead;
-    const QEvent* m_delivered = nullptr;  // a key, until its window gets it
+    std::deque<Held> m_held;
+    bool m_isListening = false, m_isSurprised = false, m_goesOn = false;
+    quint64 m_pressedAt = 0;  // the last key
     // Which the keys leave, and which they will get, with the windows on which those depend otherwise.
     struct Expected {
         QPointer<QWindow> behind, behindOn, shown, shownOn;

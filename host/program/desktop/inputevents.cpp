@@ -114,6 +114,10 @@ void Settle() {
     });
 }
 
+int PassTime(int milliseconds) {
+    return g_time += milliseconds;
+}
+
 void Click(QWidget* widget, const QPoint& at, int times) {
     const QPointer<QWindow> window = widget->window()->windowHandle();
     const QPointF local = widget->mapTo(widget->window(), at), global = widget->mapToGlobal(at);

@@ -12,7 +12,8 @@ class QWidget;
 
 namespace InputEvents {
 
-void Settle();  // until the screen shows what has happened, and a window has the keyboard
+void Settle();                   // until the screen shows what has happened, and a window has the keyboard
+int PassTime(int milliseconds);  // as if it had; answers the time of the next event
 
 void Click(QWidget* widget, const QPoint& at, int times = 1);
 void Press(int key, Qt::KeyboardModifiers modifiers = {});

@@ -21,12 +21,6 @@ bool IsLetter(const QKeyEvent& event) {
     return !event.text().isEmpty() && event.text()[0].isPrint() && event.key() != Qt::Key_Space &&
            !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
 }
-bool IsEnter(const QKeyEvent& event) {
-    return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
-}
-bool IsHeldOnly(const QKeyEvent& event) {
-    return event.key() >= Qt::Key_Shift && event.key() <= Qt::Key_ScrollLock;
-}
 
 }  // namespace
 
@@ -141,75 +135,32 @@ void MessageView::Answer(int button) {
     }
 }
 
+// One that shows no letter underlined has its first; but with Alt that is a menu's.
 int MessageView::ButtonWithKey(const QKeyEvent& event) const {
     for (int i = 0; i < int(m_buttons.size()); ++i) {
         const QString caption = TextOf(m_box->buttons[size_t(i)]);
         const int mark = int(caption.indexOf('&'));
         const QChar letter = mark >= 0 ? caption[mark + 1] : caption.isEmpty() ? QChar() : caption[0];
-        if (!event.text().isEmpty() && letter.toUpper() == event.text()[0].toUpper()) return i;
+        const bool isShown = mark >= 0 || !(event.modifiers() & Qt::AltModifier);
+        if (isShown && !event.text().isEmpty() && letter.toUpper() == event.text()[0].toUpper()) return i;
     }
     return -1;
 }
 
-// Who writes without looking answers nothing, nor does the blank or Enter behind the word, or a command of
-// the window behind. Where work could be lost, no letter does.
-bool MessageView::IsWriting(const QKeyEvent& event, bool goesOn) const {
-    constexpr int kEnds[] = {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space, Qt::Key_Tab};
-    constexpr int kOwn[] = {Qt::Key_Escape, Qt::Key_Left, Qt::Key_Right, Qt::Key_Backtab};
-    const bool hasButton = ButtonWithKey(event) >= 0;
-    if (IsLetter(event)) return goesOn || m_box->mayLoseWork || !hasButton;
-    if (std::ranges::count(kEnds, event.key())) return goesOn;
-    return !hasButton && !std::ranges::count(kOwn, event.key());
-}
-
-// Where no letter answers, the first one still marks its button, also when it is pressed again: with Enter
-// behind it somebody has answered. With another key he writes.
-bool MessageView::Marks(const QKeyEvent& event) {
-    const bool isFirst = !std::exchange(m_isUsed, true),
-               isAgain = m_isMarked && m_begun.back()->key() == event.key();
-    const int button = IsLetter(event) && m_box->mayLoseWork ? ButtonWithKey(event) : -1;
-    if (button < 0 || !(isFirst || isAgain)) return false;
-    m_focused = button;
+// Where work could be lost a letter only marks its button, for Enter. One that no button has is meant for the
+// window behind, and so are those that follow.
+void MessageView::UseLetter(const QKeyEvent& event) {
+    const int button = ButtonWithKey(event);
+    if (button >= 0 && !(m_box->mayLoseWork && IsLetter(event))) return Answer(button);
+    m_isMarked = button >= 0;
+    m_focused = m_isMarked ? button : m_box->defaultButton;
     update();
-    return true;
-}
-
-// What he writes waits for the window behind. A single key may have been a slip, or meant a button.
-bool MessageView::PassOn(const QKeyEvent& event) {
-    if (m_isMarked && IsEnter(event)) return false;
-    TypedAhead& ahead = static_cast<DesktopView&>(GetEngineView()).Input().Ahead();
-    const bool follows = m_wroteAt && event.timestamp() - m_wroteAt < TypedAhead::kPause;
-    const bool isWriting = IsWriting(event, follows), wasMarked = m_isMarked;
-    m_isMarked = Marks(event);
-    m_wroteAt = isWriting ? event.timestamp() : 0;
-    if (!isWriting || !follows) m_begun.clear();
-    if (!isWriting) return false;
-    if (wasMarked && !m_isMarked) {
-        m_focused = m_box->defaultButton;
-        update();
-    }
-    if (!m_isMarked && follows) {
-        for (const auto& before : m_begun) ahead.TakeOverlooked(*before);
-        m_begun.clear();
-    }
-    if (!m_isMarked && (follows || (ahead.IsOverlooked() && ButtonWithKey(event) < 0))) {
-        ahead.TakeOverlooked(event);
-    } else {
-        m_begun.emplace_back(event.clone());
-    }
-    return true;
-}
-
-// Tab comes to no other place.
-bool MessageView::event(QEvent* event) {
-    const bool isPress = event->type() == QEvent::KeyPress,
-               isTab = isPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Tab;
-    return (isTab && m_box && PassOn(*static_cast<QKeyEvent*>(event))) || QWidget::event(event);
+    if (!m_isMarked && !m_field) static_cast<DesktopView&>(GetEngineView()).Input().Surprise();
 }
 
 void MessageView::keyPressEvent(QKeyEvent* event) {
     NoteUserInput();
-    if (!m_box || IsHeldOnly(*event) || PassOn(*event)) return;
+    if (!m_box || IsModifier(*event)) return;
     int count = int(m_buttons.size()), stops = count + (m_box->hasDontShowAgain ? 1 : 0);
     switch (event->key()) {
         case Qt::Key_Escape:
@@ -220,15 +171,16 @@ void MessageView::keyPressEvent(QKeyEvent* event) {
             Answer(FocusedStop() < count ? FocusedStop() : m_box->defaultButton);
             return;
         case Qt::Key_Space:
-            Answer(m_focused);
+            m_isMarked ? UseLetter(*event) : Answer(m_focused);
             return;
         case Qt::Key_Left:
         case Qt::Key_Right:
+            m_isMarked = false;
             m_focused = (m_focused + (event->key() == Qt::Key_Left ? stops - 1 : 1)) % stops;
             update();
             return;
         default:
-            Answer(ButtonWithKey(*event));
+            UseLetter(*event);
     }
 }
 
@@ -245,6 +197,7 @@ bool MessageView::focusNextPrevChild(bool forward) {
     const int to = (from + (forward ? 1 : all - 1)) % all;
     to == stops ? m_field->setFocus() : setFocus();
     if (to < stops) m_focused = to;
+    if (!m_field) static_cast<DesktopView&>(GetEngineView()).Input().Surprise();
     update();
     return true;
 }

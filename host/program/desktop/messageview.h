@@ -5,7 +5,7 @@
 #include <QLineEdit>
 #include <QTextDocument>
 #include <QWidget>
-#include <memory>
+#include <vector>
 
 #include "host/screen/screenengine/view.h"
 
@@ -18,7 +18,6 @@ class MessageView : public QWidget {
     QRect ButtonRect(int32_t button) const { return m_buttons[size_t(button)]; }
 
   protected:
-    bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
@@ -31,9 +30,7 @@ class MessageView : public QWidget {
     void LayOut();
     void LayOutButtons(int width, int top);
     int ButtonWithKey(const QKeyEvent& event) const;  // -1 none
-    bool IsWriting(const QKeyEvent& event, bool goesOn) const;
-    bool Marks(const QKeyEvent& event);
-    bool PassOn(const QKeyEvent& event);  // true: it answers nothing
+    void UseLetter(const QKeyEvent& event);
     void Answer(int button);
     int ButtonAt(const QPoint& point) const;  // -1 none; the number of buttons: the check box
     int FocusedStop() const;
@@ -44,9 +41,6 @@ class MessageView : public QWidget {
     QRect m_signRect, m_titleRect, m_textRect, m_fieldRect, m_checkRect;
     std::vector<QRect> m_buttons;
     int m_textWidth, m_focused = 0, m_pressed = -1;
-    quint64 m_wroteAt = 0;                            // 0: the last key was no writing
-    std::vector<std::unique_ptr<QKeyEvent>> m_begun;  // the keys with which somebody may begin to write
-    bool m_isUsed = false;                            // a key has come to it
-    bool m_isMarked = false;                          // a button, by its letter
-    int m_bandTop = 0;                                // of the grey band in which the buttons stand
+    bool m_isMarked = false;  // a button, by its letter
+    int m_bandTop = 0;        // of the grey band in which the buttons stand
 };

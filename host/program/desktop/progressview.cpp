@@ -3,10 +3,13 @@
 #include <QApplication>
 #include <QElapsedTimer>
 #include <QKeyEvent>
+#include <QProgressBar>
 #include <QProgressDialog>
 #include <QWindow>
 #include <limits>
 #include <memory>
+
+#include "host/program/desktop/desktopview.h"
 
 namespace ProgressView {
 
@@ -15,6 +18,7 @@ namespace {
 // One at a time.
 struct Display {
     std::unique_ptr<QProgressDialog> dialog;
+    QProgressBar* bar = nullptr;  // set by itself, for the dialog would hand on what the user does
     QElapsedTimer worked;
 };
 Display g_display;
@@ -22,6 +26,7 @@ Display g_display;
 void Open(const char* text, bool canCancel) {
     g_display.dialog = std::make_unique<QProgressDialog>(text, canCancel ? "Cancel" : QString(), 0, 100,
                                                          QApplication::activeWindow());
+    g_display.bar = g_display.dialog->findChild<QProgressBar*>();
     g_display.dialog->setWindowModality(Qt::ApplicationModal);
     g_display.dialog->setMinimumDuration(
         std::numeric_limits<int>::max());  // it would come up over a question
@@ -34,15 +39,18 @@ void Open(const char* text, bool canCancel) {
 
 bool Show(const char* text, int32_t percent, bool canCancel) {
     constexpr qint64 kShortWork = 500;  // milliseconds
+    HeldInput& input = static_cast<DesktopView&>(GetEngineView()).Input();
     if (percent < 0) {
+        const bool wasShown = g_display.dialog && g_display.worked.elapsed() > kShortWork;
         g_display.dialog.reset();
+        if (wasShown) input.Surprise();  // a second Escape is not for what comes up now
         return true;
     }
     if (!g_display.dialog) Open(text, canCancel);
-    g_display.dialog->setValue(percent);
+    g_display.bar->setValue(percent);
     if (g_display.worked.elapsed() > kShortWork) {
         g_display.dialog->show();
-        QCoreApplication::processEvents();
+        input.Listen();
     }
     return !g_display.dialog->wasCanceled();
 }

@@ -8,7 +8,6 @@
 #include <utility>
 #include <vector>
 
-#include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formcanvas.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/input.h"
@@ -26,9 +25,6 @@ constexpr quint64 kLatestEnd = 100;  // after a code, before any person could pr
 constexpr size_t kShortestCode = 4;
 constexpr size_t kLongestFigure = 11;  // that somebody types in such a moment
 
-TypedAhead& Ahead() {
-    return static_cast<DesktopView&>(GetEngineView()).Input().Ahead();
-}
 bool HearsOfCodes(const FormWinTag* window) {
     return BarcodeReader::GetInstance()->HearsOfCodes(window);
 }
@@ -151,9 +147,8 @@ class HeldKeys : public QObject {
     // Not every scanner ends a code with a key. False: the user was told something, so that what he did next
     // was not meant for what is there now.
     bool End() {
-        if (!IsCode()) return Type();
         const uint64_t before = CountMessageBoxes();
-        Scan();
+        IsCode() ? Scan() : Type();
         return CountMessageBoxes() == before;
     }
 
@@ -163,14 +158,13 @@ class HeldKeys : public QObject {
         return std::exchange(m_keys, {});
     }
 
-    bool Type() {
-        const std::vector<std::unique_ptr<QKeyEvent>> keys = Take();
+    void Type() {
+        const uint64_t before = CountMessageBoxes();
         m_isTyping = true;
-        const bool goesOn = m_isAtMessage || Ahead().TypeFirst(m_target, keys);
-        for (size_t n = 0; m_isAtMessage && m_target && n < keys.size(); ++n)
-            QCoreApplication::sendEvent(m_target, keys[n].get());
+        for (const auto& key : Take()) {
+            if (m_target && CountMessageBoxes() == before) QCoreApplication::sendEvent(m_target, key.get());
+        }
         m_isTyping = false;
-        return goesOn;
     }
 
     void Scan() {

@@ -239,22 +239,11 @@ void FormWinSetDefButton(FormWinTag* window, int16_t obj) {
     GetEngineView().WindowChanged(window);
 }
 
-static uint64_t g_complaints = 0;
-
-uint64_t CountComplaints() {
-    return g_complaints;
-}
-void NoteComplaint() {
-    ++g_complaints;
-}
-
 void FormWinWarnMsg(HINSTANCE module, FormWinTag* window, int16_t obj, int16_t list, MsgText text) {
     MessageContextContainer(__FILE__, __LINE__, __func__)
         .KXMSG_MessageO(module, FormWinGetWindow(window), kIconWarning, kButtonsOk, list, "", text);
     // Nothing is stored on the way: the value may be the very one that the warning is about.
-    if (!obj) return;
-    NoteComplaint();
-    FormMgrSelectObj(ManagerOf(window), obj, 0, 2);
+    if (obj) FormMgrSelectObj(ManagerOf(window), obj, 0, 2);
 }
 
 void SetColorForBalance(FormWinTag* window, int16_t object, const BalType& balance) {

@@ -4,10 +4,8 @@
 #include <cstdint>
 
 uint64_t CountMessageBoxes();  // since the program started
-uint64_t CountComplaints();    // those that lead to the field where something is wrong, and refused saves
-void NoteComplaint();
-uint64_t CountWarnings();  // those that leave the user nothing to decide
-void NoteWarning();        // for a window that does the same
+uint64_t CountWarnings();      // those that leave the user nothing to decide
+void NoteWarning();            // for a window that does the same
 
 // The checks of serial numbers, lots and their dates also fail where the company doesn't want to hear of the
 // fault. A row that is refused without a word would look like a button that doesn't work.

@@ -4,7 +4,6 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
-#include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/messages.h"
 
 namespace {
@@ -61,12 +60,6 @@ bool Record(FormWinTag* window, FormMgrTag* speaker, int16_t code) {
     return isSaved && !HasKeptEdits(window);
 }
 
-// The cursor may have been led to what is missing: who has typed on meant another transaction.
-SaveOutcome OutcomeOf(bool isSaved) {
-    if (!isSaved) NoteComplaint();
-    return isSaved ? SaveOutcome::kSaved : SaveOutcome::kStays;
-}
-
 FormQueryCloseActionType AskUser(const RecordQuestion& question) {
     RecordQuestion asked =
         question.list ? question : RecordQuestion{GetKXWinInstance(), kTextsQuestions, 1, 2};
@@ -93,7 +86,8 @@ SaveOutcome AskAndRecord(FormWinTag* window, FormMgrTag* speaker, int16_t code, 
         return SaveOutcome::kDropped;
     }
     // What was typed last may be a name that isn't there, or no date: nothing is recorded without it.
-    return OutcomeOf(StoreAllTyped(window) && Record(window, speaker, code));
+    if (!StoreAllTyped(window)) return SaveOutcome::kStays;
+    return Record(window, speaker, code) ? SaveOutcome::kSaved : SaveOutcome::kStays;
 }
 
 // What is being typed when a window is cancelled: a transaction keeps what is valid, and the rest until it is
@@ -124,7 +118,7 @@ SaveOutcome SaveWithoutAsking(FormWinTag* window, int16_t code) {
     if (!StoreAllTyped(window)) return SaveOutcome::kStays;
     FormMgrTag* speaker = FindEdited(window->manager);
     if (!speaker) return SaveOutcome::kNothingToSave;
-    return OutcomeOf(Record(window, speaker, code));
+    return Record(window, speaker, code) ? SaveOutcome::kSaved : SaveOutcome::kStays;
 }
 
 bool SaveAndClose(FormWinTag* window, int16_t code, int16_t button) {

@@ -50,7 +50,7 @@ bool EnterNextRow(TevraTableTag* table, int64_t row, bool backward) {
 }
 
 // False: he stays, because the cell was refused, or the form has chosen another one. A figure of which he was
-// warned is led back to and marked: he corrects it there, unless he has typed on already.
+// warned is led back to and marked: he corrects it there.
 bool StoreBeforeLeaving(TevraTableTag* table) {
     const TevraTableTag::Rows& rows = *table->rows;
     const int selections = rows.selections;
@@ -60,7 +60,7 @@ bool StoreBeforeLeaving(TevraTableTag* table) {
     FormObjTag* editor = OpenEditor(table);
     const bool isFigure = editor && IsFigureKind(editor->kind);
     if (!StoreCell(table, {}) || rows.selections != selections) return false;
-    if (!isFigure || warnings == CountWarnings() || GetEngineView().HasTypedAhead()) return true;
+    if (!isFigure || warnings == CountWarnings()) return true;
     if (table->currentRow != row || !GoToCell(table, row, column)) return true;
     if ((editor = OpenEditor(table))) OfferAnother(editor);
     return false;

@@ -25,8 +25,6 @@ class EngineView {
         return false;
     }
     virtual void BusyChanged(bool /*busy*/) {}  // counted; for the pointer
-    // Keys wait that the user pressed before he could know of a message.
-    virtual bool HasTypedAhead() const { return false; }
     virtual Hands& GetHands();  // with which User acts on what it shows
     // Of a label's text as it is painted; without a view a guess.
     virtual int32_t TextWidth(const FormObjTag* label) const { return label->title.GetLength() * 8; }
