@@ -149,7 +149,7 @@ void CStyleUI::FillNewTransaction() {
     } else {
         CAccnt account;
         GetNewSourceAccount(&account);
-        if (account.IsValid()) transaction->SetAccount(account);
+        if (account.IsValid() && !(account == transaction->GetAccount())) transaction->SetAccount(account);
     }
     SetAmntInclTaxOnTxn();
 }

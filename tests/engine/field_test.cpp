@@ -17,8 +17,9 @@ TEST_F(FieldTest, IsStoredWhenItIsLeft) {
     EXPECT_EQ(form.TakeLog(), "12/1 10/2 106/2 86/2 36/2 11/2 15/2 12/2 10/3 99/3");
     EXPECT_EQ(form.amount.value, BalCreate(0, 12, 50));
     EXPECT_EQ(user.Field("Amount"), "12.50");
-    user.Type("Amount", "12.50");  // as it stands: nothing has changed
-    EXPECT_EQ(form.amount.stored, 1);
+    user.Type("Amount", "12.50");  // its owner hears that what stood there was chosen
+    EXPECT_EQ(form.amount.stored, 2);
+    EXPECT_EQ(form.TakeLog().find("15/2"), std::string::npos);
 }
 
 TEST_F(FieldTest, IsNotEditedWithoutTheFormsLeave) {

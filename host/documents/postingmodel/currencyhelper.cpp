@@ -114,6 +114,9 @@ void CCurrencyHelper::Stored(const char* getter) {
     if (getter == std::string_view("GetCurrency")) Tell("GetExchangeRate");  // which followed
     m_changed.AdviseAll();
 }
+void CCurrencyHelper::Confirmed(std::string_view getter) {
+    m_transaction->Confirmed(getter);
+}
 
 BalType CCurrencyHelper::ToHome(const BalType& amount) const {
     return BalTimesRate(amount, GetExchangeRate());

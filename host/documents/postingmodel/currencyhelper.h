@@ -38,6 +38,7 @@ class CCurrencyHelper : public PropertyOwner {
     HRESULT MayChange() const override;
     HRESULT MayPut(std::string_view getter) const override;
     void Stored(const char* getter) override;
+    void Confirmed(std::string_view getter) override;
 
   private:
     float FindRate() const;

@@ -61,6 +61,10 @@ void CTransaction::Stored(const char* getter) {
     if (stored == "GetDate" || stored == "GetTerms") m_work->Propose(&CTransaction::TakeUpDate);
 }
 
+void CTransaction::Confirmed(std::string_view getter) {
+    GetChoices().HasPut(getter);
+}
+
 void CTransaction::Work::Propose(void (CTransaction::*takeUp)()) {
     const Choices::Putting proposals(choices, Choices::kProposals);
     (txn.*takeUp)();

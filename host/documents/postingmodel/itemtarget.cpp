@@ -245,6 +245,10 @@ void CItemTarget::Stored(const char* getter) {
     CTarget::Stored(getter);
 }
 
+void CItemTarget::Confirmed(std::string_view getter) {
+    if (m_line && getter == "GetUOMProperUnitPrice") m_line->SetUserOverideUnitPrice(true);
+}
+
 // --- Quantity, price, amount ---
 
 BalType CItemTarget::GetUOMQuantity() const {

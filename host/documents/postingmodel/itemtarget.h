@@ -100,6 +100,7 @@ class CItemTarget : public CTarget {
 
   protected:
     void Stored(const char* getter) override;
+    void Confirmed(std::string_view getter) override;
     virtual BalType GetProposedPrice() const;  // of a chosen item, for one unit of the line; empty: none
     virtual void TakeUpFormer(const TargType& former);  // its item is chosen again
     virtual void FollowPrice();  // there is another customer, currency or exchange rate

@@ -90,7 +90,10 @@ class PropertyOwner {
     template <class T, class Store>
     HRESULT Put(const char* getter, CBFunctor0 except, const T& old, const T& value, Store store,
                 HRESULT valid = kOk) {
-        if (IsSameValue(old, value)) return kOk;
+        if (IsSameValue(old, value)) {
+            Confirmed(getter);
+            return kOk;
+        }
         HRESULT may = MayPut(getter);
         if (may != kOk) return may == kAcceptedWithoutEffect ? kOk : may;
         if (FAILED(valid)) return valid;
@@ -103,6 +106,7 @@ class PropertyOwner {
     virtual HRESULT MayChange() const { return kOk; }
     virtual HRESULT MayPut(std::string_view /*getter*/) const { return MayChange(); }  // this property
     virtual void Stored(const char* /*getter*/) {}  // computes what follows from it
+    virtual void Confirmed(std::string_view /*getter*/) {}  // it was there already, and now it was chosen
 
     void Tell(const char* getter, CBFunctor0 except = CBFunctor0());
     void Subscribe(const char* getter, CBFunctor0 changed);

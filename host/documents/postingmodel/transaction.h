@@ -259,6 +259,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     HRESULT MayChange() const override;
     HRESULT MayPut(std::string_view getter) const override;
     void Stored(const char* getter) override;
+    void Confirmed(std::string_view getter) override;
     void SetModified() override { m_isModified = true; }
 
   private:

@@ -477,6 +477,11 @@ HRESULT BoundValue::Store(const FieldValue& value, CBFunctor0 except) const {
     return kOk;
 }
 
+void BoundValue::Confirm() const {
+    if (!m_place.binder || m_place.binder->IsReadOnly()) return;
+    m_place.binder->GetVoidStar([this](const void* value) { m_place.binder->SetVoidStar(value, {}); });
+}
+
 void BoundValue::Advise(CBFunctor0 changed) const {
     if (m_place.binder) m_place.binder->Advise(changed);
 }

@@ -69,6 +69,7 @@ class BoundValue {
     void Use(const std::function<void(const void*)>& use) const;  // not called when nothing is bound
     HRESULT Validate(const FieldValue& value) const;
     HRESULT Store(const FieldValue& value, CBFunctor0 except) const;
+    void Confirm() const;  // the owner gets the value that he has, to the last digit
     void Advise(CBFunctor0 changed) const;
     void Unadvise(CBFunctor0 changed) const;
 

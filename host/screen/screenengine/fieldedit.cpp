@@ -112,6 +112,7 @@ void OfferAnother(FormObjTag* object) {
 bool StoreTyped(FormObjTag* object, StoreMode mode) {
     if (!object->isTyping) return true;
     if (IsAsShown(*object)) {
+        if (!object->isTypedByForm) object->value->Confirm();
         DropTyped(object);
         return true;
     }

@@ -442,6 +442,7 @@ bool ChooseEntry(FormObjTag* object, int32_t entry) {
     object->isTyping = true;
     if (object->typed.Compare(object->shown, Util::kExactCase) != Util::kEqual)
         return StoreValue(object, value);
+    object->value->Confirm();
     DropTyped(object);
     return true;
 }
