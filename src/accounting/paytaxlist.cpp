@@ -55,7 +55,8 @@ HRESULT PayTaxInit(CPayTax* record, DateType32 dueThrough) {
     record->dueThrough = dueThrough.IsZero() ? EndOfLastTaxPeriod() : dueThrough;
     if (MultiUserMode()) EdListRefreshList(GetAccntListPtr(), 1);
     record->payFrom = AccountPrefs().GetPaySalesTaxAccnt();
-    if (record->payFrom.IsNotValid()) GetNewSourceAccnt(record->payFrom, TVIEW_SALESTAXPMT);
+    if (record->payFrom.IsNotValid())
+        GetNewSourceAccnt(record->payFrom, TVIEW_SALESTAXPMT, GetHomeCurrency());
     record->toBePrinted = BankingPrefs().GetCheckToPrint();
     return kOk;
 }

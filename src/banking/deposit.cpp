@@ -188,7 +188,6 @@ void CDepositForm::AddGivenPayments(const CustomizableTEditInitValueInfo& values
         GetTransaction()->InsertPayment(0, payment.GetRecNum(), lock);
         lock->Release();
     }
-    GetTransaction()->TakeUpMethods();
 }
 
 void CDepositForm::AddGivenAmounts(const CustomizableTEditInitValueInfo& values) {

@@ -129,7 +129,6 @@ void CDepositForm::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t
     constexpr int32_t kCustomerOwes = 59;
     CTransactionForm::OnTableDataChanged(table, row, column);
     if (column == kAccountColumn || column == kAmountColumn) OnTableActivateRow(table, row);
-    if (column == kMethodColumn || column == kAmountColumn) GetTransaction()->TakeUpMethods();
     const CDepositTarget* line = GetTransaction()->GetLine(int32_t(row));
     if (column != kNameColumn || !line) return;
     const CName& name = line->GetName();

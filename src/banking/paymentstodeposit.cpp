@@ -13,6 +13,7 @@
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/deposit.h"
 #include "host/documents/postingmodel/reconciliation.h"
@@ -86,14 +87,8 @@ CCurrency CurrencyOfPayment(const TargType& payment) {
 }
 
 void SetDepositToCurrency(CDeposit& deposit, const CCurrency& currency) {
-    auto takesIt = [&currency](const CAccnt& account) {
-        return account.IsValid() && (!account.IsForeignCurrency() || account.GetCurrency() == currency);
-    };
-    CAccnt bank;
-    EdListViewIter banks(GetAccntListPtr(), kAccntBank + 1, 0);
-    for (bool more = banks.First(bank); more && !takesIt(deposit.GetAccount()); more = banks.Next(bank)) {
-        if (bank.GetCurrency() == currency) deposit.SetAccount(bank);
-    }
+    if (!IsInHomeOr(deposit.GetAccount(), currency))
+        deposit.SetAccount(AccountThatTakes(currency, TVIEW_DEPOSIT));
     deposit.GetCurrencyHelper()->ChooseCurrency(currency);
 }
 
@@ -590,7 +585,6 @@ class PaymentsWindow : public CFormIF {
             m_deposit.InsertPayment(m_deposit.GetRowCount(), FOTxlGetRecNum(m_list, row),
                                     FOTxlGetTransLock(m_list, row));
         }
-        m_deposit.TakeUpMethods();
         return true;
     }
 

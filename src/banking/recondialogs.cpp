@@ -162,7 +162,8 @@ void ProposePayment(TransTag& trans, const ReconCcPaymentInfo& last, bool isBill
 // Not valid: there is none.
 CAccnt BankForCheck(const ReconCcPaymentInfo& last) {
     CAccnt bank = last.payFromAccount;
-    if (bank.IsNotValid() || bank.GetType() != kAccntBank) GetAccntThatPaysBills(bank);
+    if (bank.IsNotValid() || bank.GetType() != kAccntBank)
+        GetNewSourceAccnt(bank, TVIEW_CHECK, last.cardAccount.GetCurrency());
     return bank;
 }
 

@@ -12,6 +12,7 @@
 #include "host/books/settingsstore/bankingprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/usedaccounts.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
@@ -74,6 +75,7 @@ struct Wanted {
     SourceAccntOffer offer;
     uint32_t useDefault = 0;
     bool onlyForPayroll = false;
+    CCurrency currency;  // not valid: that of the account
 };
 
 // A transfer stays with the type of the account that it came from last.
@@ -104,10 +106,14 @@ void StartPayroll(const CAccnt& account, TViewType view, Wanted& wanted) {
     wanted.onlyForPayroll = true;
 }
 
+bool Takes(const CAccnt& account, const Wanted& wanted) {
+    return (!wanted.onlyForPayroll || account.IsUsableForPayroll()) &&
+           (wanted.currency.IsNotValid() || IsInHomeOr(account, wanted.currency));
+}
+
 bool IsUsable(const CAccnt& account, const Wanted& wanted) {
     return account.IsValid() && DoAccntTypesMatch(account.GetType(), int32_t(wanted.type)) &&
-           !account.GetIsHidden() && !account.GetDeleted() &&
-           (!wanted.onlyForPayroll || account.IsUsableForPayroll());
+           !account.GetIsHidden() && !account.GetDeleted() && Takes(account, wanted);
 }
 
 void StartByRule(const SourceRule& rule, CAccnt& account, Wanted& wanted) {
@@ -121,43 +127,19 @@ void StartByRule(const SourceRule& rule, CAccnt& account, Wanted& wanted) {
     if (IsPayroll(rule.view)) StartPayroll(account, rule.view, wanted);
 }
 
-void AskFrontWindow(CAccnt& account, uint32_t type) {
+void AskFrontWindow(CAccnt& account, const Wanted& wanted) {
     constexpr int32_t kHighlightedAccnt = 5;
     HighLightInfo highlighted;
     SendMessageA(WMFrontWindow(), kWmHighlighted, 0, LPARAM(&highlighted));
     if (highlighted.kind != kHighlightedAccnt) return;
     CAccnt front(highlighted.recNum);
-    if (front.IsValid() && uint32_t(front.GetType()) == type) account = front;
-}
-
-// Some kind has paid from it last, or it has written checks.
-bool Pays(const CAccnt& account) {
-    char written[21], printed[21];
-    account.GetLastHandDoc(written);
-    account.GetLastPrintDoc(printed);
-    return *written || *printed || std::ranges::any_of(kRules, [&](const SourceRule& rule) {
-        return !rule.special && rule.view != TVIEW_DEPOSIT && AccountUsedLast(rule.view) == account;
-    });
-}
-
-// That of the kind's own window. Before its first use, of the accounts that pay, the one with the most money,
-// for nobody pays wages from a till. Else where money was put.
-bool FindLastUsed(CAccnt& account, TViewType view, const Wanted& wanted) {
-    if (IsUsable(account = AccountUsedLast(view), wanted)) return true;
-    account = CAccnt();
-    CAccnt each;
-    EdListViewIter accounts(GetAccntListPtr(), int16_t(wanted.type + 1), kLeaveHiddenOut);
-    for (bool more = accounts.First(each); more; more = accounts.Next(each)) {
-        const bool isRicher = !account.IsValid() || each.GetTotalEndingBal() > account.GetTotalEndingBal();
-        if (isRicher && !each.IsForeignCurrency() && IsUsable(each, wanted) && Pays(each)) account = each;
-    }
-    return account.IsValid() || IsUsable(account = AccountUsedLast(TVIEW_DEPOSIT), wanted);
+    if (IsUsable(front, wanted) && uint32_t(front.GetType()) == wanted.type) account = front;
 }
 
 bool FindFirst(CAccnt& account, const Wanted& wanted, int16_t hideMode) {
     EdListViewIter accounts(GetAccntListPtr(), int16_t(wanted.type + 1), hideMode);
     for (bool more = accounts.First(account); more; more = accounts.Next(account)) {
-        if (!wanted.onlyForPayroll || account.IsUsableForPayroll()) return true;
+        if (Takes(account, wanted)) return true;
     }
     account = CAccnt();
     return false;
@@ -197,18 +179,18 @@ bool Start(CAccnt& account, TViewType view, Wanted& wanted) {
 
 }  // namespace
 
-void GetNewSourceAccnt(CAccnt& account, TViewType view) {
+void GetNewSourceAccnt(CAccnt& account, TViewType view, const CCurrency& currency) {
     Wanted wanted;
     if (!Start(account, view, wanted)) return;
-    if (!wanted.offer.skipFrontWindow) AskFrontWindow(account, wanted.type);
-    if (IsUsable(account, wanted) || FindLastUsed(account, view, wanted)) return;
+    wanted.currency = currency;
+    if (!wanted.offer.skipFrontWindow) AskFrontWindow(account, wanted);
+    if (IsUsable(account, wanted) || IsUsable(account = AccountUsedLast(view), wanted)) return;
+    if (currency.IsNotValid()) wanted.currency = GetHomeCurrency();  // most payees have it
+    if (FindFirst(account, wanted, kLeaveHiddenOut)) return;
+    wanted.currency = {};
     if (FindFirst(account, wanted, kLeaveHiddenOut) || FindFirst(account, wanted, kWithHidden)) return;
     OfferNewAccnt(account, wanted);
     if (!account.IsValid()) ForgetDefault(view, wanted);
-}
-
-void GetAccntThatPaysBills(CAccnt& account) {
-    GetNewSourceAccnt(account, IsSourceAccntNamed(TVIEW_CHECK) ? TVIEW_CHECK : TVIEW_BILLCHECK);
 }
 
 // A transfer goes either way, so the last one tells nothing. Customers owe on the company's usual account

@@ -3,17 +3,16 @@
 // invoice.
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/currency.h"
 #include "host/ground/base/ids.h"
 
 class CTransaction;
 
-// What the preferences name for the kind, else the account that is highlighted in the front window, else the
-// one that was used last, else the first that fits, else one that the user adds now. Not valid when there is
-// still none.
-void GetNewSourceAccnt(CAccnt& account, TViewType view);
-// Of a check that the program begins for what is owed: where the last check was written tells nothing about
-// it, for that may have been a purchase from the till.
-void GetAccntThatPaysBills(CAccnt& account);
+// The one that is highlighted in the front window, else the one that the preferences name for the kind, else
+// the one that was used last in its window, else the special one or the first of its type, each only if it
+// takes the currency. Where there is none, the user may add one now; not valid when there is still none.
+// Without a currency the transaction has that of the account.
+void GetNewSourceAccnt(CAccnt& account, TViewType view, const CCurrency& currency = {});
 // A user has recorded a new one with it, or has moved one there `from` another account: if that was the
 // latest, the next one follows it.
 void RememberSourceAccnt(const CAccnt& account, TViewType view, const CAccnt& from = {});

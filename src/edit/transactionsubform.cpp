@@ -33,7 +33,6 @@ constexpr EventRow<SubFormEvent> kOwnEvents[] = {
     {kFormSubFormReady,  [](E e) { return e.form.OnInitSubForm(e.manager); }},
     {kFormAfterRead,     [](E e) { return e.form.OnRefresh(); }},
     {kFormObjLeft,       [](E e) { return e.form.OnSubFormEvent12(e.object); }},
-    {kFormEntryChosen,   [](E e) { e.form.OnEntryChosen(e.objId); }},
     {kFormBackground,    [](E e) { e.form.OnEnhanceBkgnd(e.objId, To<GDrawDeviceType>(e.d1), To<RECT>(e.d2)); }},
     {kFormLinkTexts,     [](E e) { return e.form.OnGetLinkInfo(e.objId, e.d1); }},
     {kFormSizeLimits,    [](E e) { return e.form.OnGetMinMaxSize(To<POINT>(e.d1), To<POINT>(e.d2)); }},

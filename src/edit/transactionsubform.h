@@ -48,7 +48,6 @@ class CTransactionSubForm : public CTransactionForm {
     virtual bool OnGetLinkInfo(int16_t /*objId*/, int64_t /*link*/) { return false; }
     virtual bool OnGetMinMaxSize(POINT* least, POINT* greatest);
     virtual int64_t OnSubFormEvent12(FormObjTag*) { return 0; }  // the focus has left the object
-    virtual void OnEntryChosen(int16_t) {}  // in the list of a field, also the one that it shows already
 
     // --- Its line tables ---
     virtual bool OnTableGetFieldCurrencyInfo(TevraTableTag*, int16_t /*column*/, int32_t& /*recNum*/) {

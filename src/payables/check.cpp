@@ -213,11 +213,6 @@ void CCheckForm::OnDataChanged(int16_t objId) {
     if (objId == kPrintLater) GetOLBHelper()->SetOnlineFields();
 }
 
-void CCheckForm::OnEntryChosen(int16_t objId) {
-    auto* check = dynamic_cast<CCheck*>(GetTransaction());
-    if (check && objId == kAccount) check->KeepAccount();
-}
-
 void CCheckForm::OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) {
     if (code != kErrPayeeCurrency) return CPayableForm::OnValidateFieldFailed(objId, object, code);
     Warn(kPayeeOfOtherCurrency);

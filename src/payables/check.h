@@ -30,7 +30,6 @@ class CCheckForm : public CPayableForm {
 
     // --- Its objects ---
     void OnDataChanged(int16_t objId) override;
-    void OnEntryChosen(int16_t objId) override;
     void OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) override;
     void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
     void SetupMultiCurrencyFields() override;

@@ -7,6 +7,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/user.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/fieldentry.h"

@@ -8,8 +8,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/currencyhelper.h"
-#include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/filledtext.h"
 #include "host/screen/screenengine/formobject.h"
@@ -106,7 +106,8 @@ void CPayBillsForm::SelectAccountForListView() {
         return !account.GetIsHidden() && !WarningAboutPaymentAccount(account);
     };
     if (!fits(m_paymentAccount) && m_paymentType != kPayByPartner) {
-        GetNewSourceAccnt(m_paymentAccount, type == kAccntBank ? TVIEW_BILLCHECK : TVIEW_BILLCCARD);
+        GetNewSourceAccnt(m_paymentAccount, type == kAccntBank ? TVIEW_BILLCHECK : TVIEW_BILLCCARD,
+                          GetCurrency());
         if (!fits(m_paymentAccount)) m_paymentAccount = FindAccount(type, fits);
     }
     FormObjTag* field = GetFormObjHandle(kPaymentAccount);

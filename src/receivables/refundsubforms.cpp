@@ -9,11 +9,11 @@
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
-#include "host/documents/postingmodel/accountofmoney.h"
+#include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/check.h"
 #include "host/documents/postingmodel/currencyhelper.h"
-#include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/ground/baseruntime/text.h"
@@ -250,9 +250,9 @@ GiveRefundViaCashOrCheck::GiveRefundViaCashOrCheck(const CTransaction& refunded)
         Own(nullptr);
         return;
     }
-    GetAccntThatPaysBills(m_bank);
-    if (!IsInHomeOr(m_bank, check->GetCurrencyHelper()->GetCurrency())) m_bank = UsualBank();
-    check->ProposeAccount(m_bank);
+    CAccnt bank;
+    GetNewSourceAccnt(bank, TVIEW_CHECK, check->GetCurrencyHelper()->GetCurrency());
+    check->SetAccount(bank);
     if (PurchasePrefs().GetAutoFillAccNumInCheckMemo()) check->SetMemo(check->GetName().GetNoteOrAccNum());
     m_isPayeeOnline =
         GetNumOnlineAccts(kOnlineBillPayment) > 0 && MakePayeeValid(nullptr, check->GetName(), false);
@@ -274,10 +274,6 @@ bool GiveRefundViaCashOrCheck::CanBeSentOnline() const {
 
 void GiveRefundViaCashOrCheck::SetPaymentMethod(const CPayMeth& method) {
     m_method = method;
-    const CAccnt before = m_refund->GetAccount(),
-                 till = IsCash() ? AccountOfCash(m_refund->GetCurrencyHelper()->GetCurrency()) : CAccnt();
-    static_cast<CCheck&>(*m_refund).ProposeAccount(till.IsValid() ? till : m_bank);
-    if (!(m_refund->GetAccount() == before)) NumberAsChosen();
     if (m_hFormMgr) UpdateConditionalUI();
 }
 

@@ -108,7 +108,6 @@ class GiveRefundViaCashOrCheck : public GiveRefundSubForm {
     void ShowContextFieldsUI(bool isShown);  // of a check that is sent online
     void Refused() override;
 
-    CAccnt m_bank;  // that pays what isn't cash
     bool m_isPayeeOnline = false;
     // As somebody chose them, for a refund in cash has neither.
     Util::TString m_numberOfCheck;

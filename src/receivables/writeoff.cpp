@@ -3,6 +3,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"

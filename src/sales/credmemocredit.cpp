@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/receivables.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -133,7 +134,7 @@ void CCreditMemoUI::OnCreateRefundCheck() {
                                kTitle, question) != 0)
         return;
     CAccnt bank;
-    GetAccntThatPaysBills(bank);
+    GetNewSourceAccnt(bank, TVIEW_CHECK, Memo().GetCurrencyHelper()->GetCurrency());
     if (bank.IsNotValid()) return;
     TEditInitValueInfo payee(Memo().GetName(), bank);
     EditTrans(0, 0, TVIEW_CHECK, nullptr, kUseForm, 0, &payee);

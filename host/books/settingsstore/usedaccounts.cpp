@@ -8,8 +8,12 @@
 
 namespace {
 
+// Credits are entered in the window of their charges.
 std::string KeyOf(TViewType view) {
-    return "Account used last: " + std::to_string(view);
+    const TViewType window = view == TVIEW_AP_CCREFUND  ? TVIEW_CCARD
+                             : view == TVIEW_BILLREFUND ? TVIEW_BILL
+                                                        : view;
+    return "Account used last: " + std::to_string(window);
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #pragma once
-// The account that this user's latest new transaction of a kind stands on, whatever its date: the next one
-// begins with it.
+// The account that this user's latest new transaction in the window of a kind stands on, whatever its date:
+// the next one begins with it.
 
 #include "host/ground/base/ids.h"
 

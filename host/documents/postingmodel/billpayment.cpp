@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/settingsstore/purchaseprefs.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/earlypayment.h"

@@ -1,9 +1,8 @@
 #include "host/documents/postingmodel/cashsale.h"
 
 #include "host/books/settingsstore/accountprefs.h"
-#include "host/documents/postingmodel/accountofmoney.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/currencyhelper.h"
-#include "host/documents/postingmodel/earlypayment.h"
 #include "host/ground/base/choices.h"
 
 using namespace KxEnumerations;
@@ -35,15 +34,10 @@ CAccnt CCashSale::GetUsualAccount() const {
 
 void CCashSale::Stored(const char* getter) {
     KindOf::Stored(getter);
-    const AccountPrefs prefs;
-    const bool isFixed = GetRecNum() || prefs.GetUseUndepositedFundsAsDefault() ||
-                         prefs.GetDefaultCashSaleDepositAccnt().IsValid();
-    const std::string_view stored = getter;
-    const bool isAsked =
-        stored == "GetPaymentMethod" || (stored == "GetName" && !IsForMoneyOfItsCurrency(*this));
-    if (isFixed || !isAsked) return;
+    const CCurrency currency = GetCurrencyHelper()->GetCurrency();
+    if (getter != std::string_view("GetName") || GetRecNum() || IsInHomeOr(GetAccount(), currency)) return;
     const Choices::Putting proposals(GetChoices(), Choices::kProposals);
-    if (const CAccnt account = AccountOfSuchMoney(*this); account.IsValid()) SetAccount(account);
+    SetAccount(AccountThatTakes(currency, TVIEW_CASHSALE));
 }
 
 HRESULT CCashSale::Validate() const {

@@ -1,6 +1,6 @@
 #pragma once
 // A check credits its bank account. Each account numbers its own checks, and a number that nobody typed
-// follows the account. The account is that from which the payee was paid last, until somebody chooses one.
+// follows the account.
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/enums.h"
@@ -15,14 +15,9 @@ class CCheck : public KindOf<CCheck, CPostedPurchase, TVIEW_CHECK> {
     // Voided in a closed period, it is made good by journal entries, and recorded without a question.
     // No company here keeps its closed periods that way.
     bool IsEligibleForJournalEntries() const { return false; }
-    void ProposeAccount(const CAccnt& account);
-    void KeepAccount();  // somebody has chosen just the one that was proposed
 
   protected:
     KxEnumerations::AccntTypeType GetSourceType() const override { return KxEnumerations::kAccntBank; }
     void Stored(const char* getter) override;
     void TakeUpName() override;
-
-  private:
-    void TakeUpBank();
 };

@@ -17,7 +17,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
-#include "host/documents/postingmodel/accountofmoney.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/checksofchange.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -364,7 +364,7 @@ bool CDeposit::VerifyPaymentMethod() const {
 // --- The account and its currency ---
 
 bool CDeposit::Takes(const CAccnt& account) const {
-    return !account.IsForeignCurrency() || account.GetCurrency() == GetCurrencyHelper()->GetCurrency();
+    return IsInHomeOr(account, GetCurrencyHelper()->GetCurrency());
 }
 
 HRESULT CDeposit::ValidateAccount(const CAccnt& account) const {
@@ -378,12 +378,6 @@ HRESULT CDeposit::ValidateAccount(const CAccnt& account) const {
 void CDeposit::ResetOriginalAccount() {
     SetAccount(m_edit->oldT->GetTarget(0)->GetAccnt());
     SetUserHasModified(false);
-}
-
-void CDeposit::TakeUpMethods() {
-    if (GetRecNum() || AccountPrefs().GetDefaultDepositAccnt().IsValid()) return;
-    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
-    if (const CAccnt account = AccountOfSuchMoney(*this); account.IsValid()) SetAccount(account);
 }
 
 void CDeposit::FollowAccountCurrency() {

@@ -99,7 +99,6 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
 
     HRESULT ValidateAccount(const CAccnt& account) const override;
     void ResetOriginalAccount();
-    void TakeUpMethods();  // of its rows: they propose the account of a new one
 
   protected:
     bool AlwaysFollowsLines() const override { return true; }

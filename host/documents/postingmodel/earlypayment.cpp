@@ -52,7 +52,3 @@ bool CanTakeDiscount(const CAccnt& account) {
     return type != kAccntReceivable && type != kAccntPayable && type != kAccntNonPosting &&
            std::ranges::count(kTaken, account.GetSpecialType()) == 0;
 }
-
-bool IsInHomeOr(const CAccnt& account, const CCurrency& currency) {
-    return !account.IsForeignCurrency() || account.GetCurrency() == currency;
-}

@@ -20,5 +20,3 @@ int32_t KeepWaitingDiscounts(TransTag& payment, int32_t first, const std::functi
 
 // Not those whose lines belong to other transactions: receivables, payables, sales tax, orders.
 bool CanTakeDiscount(const CAccnt& account);
-// An account in a third currency can't be posted to by a transaction in this one.
-bool IsInHomeOr(const CAccnt& account, const CCurrency& currency);

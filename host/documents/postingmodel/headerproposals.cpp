@@ -148,8 +148,8 @@ void CTransaction::TakeUpDueDate() {
 
 // --- Another name ---
 
-// Another customer brings all that he has, and leaves the days, the rate and the account. A job brings its
-// own addresses, and leaves what else was chosen.
+// Another customer brings all that he has, and leaves the days and the rate. A job brings its own addresses,
+// and leaves what else was chosen.
 void CTransaction::Work::LeaveName(const CName& next) {
     const CName before = txn.GetName();
     if (IsAgreedOn()) FindChoices(&CTransaction::TakeUpName);  // his record may say something else
@@ -160,13 +160,11 @@ void CTransaction::Work::LeaveName(const CName& next) {
         if (*next.GetShipAddr(0)) choices.Remove("GetShipTo");
         return;
     }
-    const bool keepsClass = choices.Has("GetClass") && ClassOf(next).IsNotValid(),
-               keepsAccount = choices.Has("GetAccount");
+    const bool keepsClass = choices.Has("GetClass") && ClassOf(next).IsNotValid();
     choices.Clear();
     FindChoices(&CTransaction::TakeUpDate);
     choices.Remove("GetDueDate");  // by his terms
     if (keepsClass) choices.Add("GetClass");
-    if (keepsAccount) choices.Add("GetAccount");
 }
 
 HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {

@@ -14,7 +14,7 @@
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/usedaccounts.h"
 #include "host/books/storekernel/companyfile.h"
-#include "host/documents/postingmodel/accountofmoney.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/codes.h"
@@ -35,14 +35,11 @@ CAccnt Special(SpecialAccountTypeType special, const CCurrency* currency = nullp
     return account;
 }
 
-// A company that deposits at once goes on with the account that was used last, one of an earlier version with
-// that of its latest payment.
+// Nobody has said yet whose money it is.
 CAccnt DefaultDepositAccount() {
     if (AccountPrefs().GetUseUndepositedFundsAsDefault()) return Special(kSpecialUndepositedFunds);
-    if (const CAccnt used = AccountUsedLast(TVIEW_APPPAY); used.IsValid() && !used.GetIsHidden()) return used;
-    Sql last("SELECT account FROM line WHERE place = 0 AND view = ? ORDER BY date DESC, master DESC LIMIT 1");
-    const CAccnt account(last.With(TVIEW_APPPAY).Next() ? int32_t(last.Int(0)) : 0);
-    return account.IsValid() && !account.GetIsHidden() ? account : CAccnt();
+    const CAccnt used = AccountUsedLast(TVIEW_APPPAY);
+    return used.IsValid() && !used.GetIsHidden() ? used : AccountThatTakes(GetHomeCurrency(), TVIEW_APPPAY);
 }
 
 }  // namespace
@@ -147,8 +144,6 @@ void CReceivedPayment::Stored(const char* getter) {
     KindOf::Stored(getter);
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
-    if (stored == "GetPaymentMethod" || (stored == "GetName" && !IsForMoneyOfItsCurrency(*this)))
-        TakeUpMethod();
     if (stored == "GetName" || stored == "GetAccount" || stored == "GetIsNonInvPayment")
         FillRows(GetRecNum());
     if (stored == "GetDate" && !GetRecNum()) m_rows.FollowDate(GetDate());
@@ -160,18 +155,16 @@ void CReceivedPayment::Stored(const char* getter) {
     }
 }
 
-void CReceivedPayment::TakeUpMethod() {
-    if (GetRecNum() || AccountPrefs().GetUseUndepositedFundsAsDefault()) return;
-    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
-    if (const CAccnt account = AccountOfSuchMoney(*this); account.IsValid()) SetDepositAccount(account);
-}
-
-// What he owes stands on the receivables account of his currency.
+// What he owes stands on the receivables account of his currency, and his money goes to one that takes it.
 void CReceivedPayment::TakeUpCustomer() {
     CustomerLine().SetName(GetName());
     const CCurrency currency = GetName().IsValid() ? GetName().GetCurrency() : CCurrency();
     if (currency.IsNotValid()) return;
     if (currency != GetCurrencyHelper()->GetCurrency()) GetCurrencyHelper()->ChooseCurrency(currency);
+    if (!GetRecNum() && !IsInHomeOr(GetDepositAccount(), currency)) {
+        const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+        SetDepositAccount(AccountThatTakes(currency, TVIEW_APPPAY));
+    }
     if (GetIsNonInvPayment() || GetAccount().GetCurrency() == currency) return;
     CustomerLine().SetAccnt(Special(kSpecialReceivables, &currency));
     Tell("GetAccount");
