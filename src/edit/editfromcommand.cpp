@@ -15,7 +15,6 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
-#include "host/screen/screenengine/typing.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/sourceaccount.h"
@@ -184,14 +183,6 @@ bool ShowsOtherKind(TViewType asked, HWND window) {
     return edit && edit->view != asked && edit->savedView != asked;
 }
 
-// Whoever asks for a transaction from a menu would type it over the recorded one that he had looked at.
-bool ShowsRecorded(HWND window) {
-    FormWinTag* shown = FormWinHandleFromWindow(window);
-    const TEditTag* edit = TEditOfWindow(shown);
-    const bool isRecorded = edit && edit->t && edit->t->GetMaster()->GetRecNum();
-    return isRecorded && !IsUserTyping(shown) && !FormIsDirty(FormWinGetMgrHandle(shown));
-}
-
 CBillStack* BillStackIn(HWND window) {
     auto* stack = static_cast<CBillStack*>(FormWinGetRefCon(FormWinHandleFromWindow(window)));
     if (!stack) KX_LOG(4, 5)("Invalid BillStack handle");
@@ -261,7 +252,7 @@ HWND EditAndInitTransFromMenu(TViewType view, int32_t extra, TEditInitValueInfo*
     } else if (WarnOfConflict(view, window)) {
         return window;
     } else {
-        opensAnew |= ShowsOtherKind(view, window) || ShowsRecorded(window);
+        opensAnew |= ShowsOtherKind(view, window);
     }
     if (auto* values = dynamic_cast<Values*>(initValues); values && view == TVIEW_BILL) {
         if (!values->billParams.IsEmpty()) return AddLandedCost(window, *values);

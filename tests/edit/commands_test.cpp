@@ -51,11 +51,7 @@ TEST_F(Commands, SayWhenATransactionIsGone) {
 TEST_F(Commands, BringValuesAlongOrLeaveTheOpenWindowAlone) {
     Open(Store("rent"));
     OpenFromMenu();
-    EXPECT_EQ(user.Field("Memo"), "") << "a recorded transaction isn't typed over";
-    user.Type("Memo", "half typed");
-    OpenFromMenu();
-    EXPECT_EQ(user.Field("Memo"), "half typed") << "a menu brings work that isn't recorded to the front";
-    user.Type("Memo", "");
+    EXPECT_EQ(user.Field("Memo"), "rent") << "a menu brings the window to the front as it is";
 
     int32_t result = kOk;
     OpenWith("New=1&MasterRecnumList=17;x", &result);
