@@ -360,10 +360,9 @@ void Form::GoOn(FormClickReturnType how) {
     FormMgrPostBtnClick(GetFormMgr(), how, kButtonNext, 0);
 }
 
-// An e-payment that was recorded and not sent would count as paid. Nobody goes on here but by Save & Next.
+// An e-payment that was recorded and not sent would count as paid.
 FormQueryCloseActionType Form::OnQueryClose(int16_t button, bool force) {
-    if (Check().GetIsEfePayment()) return kLeaveWithoutRecording;
-    return Base::OnQueryClose(button == kButtonNext ? kButtonOk : button, force);
+    return Check().GetIsEfePayment() ? kLeaveWithoutRecording : Base::OnQueryClose(button, force);
 }
 
 // A check that was written by hand meanwhile may have paid it.

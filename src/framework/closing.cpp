@@ -14,9 +14,6 @@
 
 namespace {
 
-bool IsPaging(int16_t button) {
-    return button == kButtonPrevious || button == kButtonNext;
-}
 // The window stays open and shows something else afterwards.
 bool IsMovingOn(int16_t button) {
     constexpr int16_t kMovingOn[] = {kButtonOk,   kButtonSaveReload, kButtonPrevious,
@@ -50,7 +47,7 @@ FormQueryCloseActionType CTransactionForm::OnQueryClose(int16_t button, bool for
     CTransaction* transaction = GetTransaction();
     if (!force && !transaction->HasChanged()) return kGoAhead;
     if (transaction->IsConfirmSuppressed()) return kGoAhead;
-    const bool isLeft = force || IsPaging(button);
+    const bool isLeft = force || button == kButtonPrevious || button == kButtonNext;
     FormQueryCloseActionType answer = kLeaveWithoutRecording;  // what was proposed can be had again
     if (!isLeft || !transaction->IsProposed()) {
         m_closeButton = button;
@@ -61,9 +58,8 @@ FormQueryCloseActionType CTransactionForm::OnQueryClose(int16_t button, bool for
     return answer;
 }
 
-// Who only looks up an earlier one hasn't said that what he was typing goes into the books.
 FormQueryCloseActionType CTransactionForm::ConfirmOkToEdit(bool movingOn, bool force) {
-    return TxnOkToEdit(GetTransaction(), movingOn, force, IsPaging(m_closeButton), this);
+    return TxnOkToEdit(GetTransaction(), movingOn, force, false, this);
 }
 
 YNC_Tag CTransactionForm::ShowOkToRecordMessage(bool* asked) {

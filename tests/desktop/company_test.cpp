@@ -210,19 +210,16 @@ TEST_F(Company, AScannerAnswersNoMessageAndIsHeardAfterwards) {
     user.ExpectCell(1, "Quantity", "2");
 
     // Nor does another customer pay for what was scanned when he was left.
-    for (const bool closes : {false, true}) {
-        user.Open("invoice");
-        user.Cell(1, "Item", "Desk Lamp");
-        closes ? user.Close() : user.Click("Previous");
-        ASSERT_THAT(user.Message(), testing::HasSubstr("record it now"));
-        View().GetHands().Scan(FrontFormWindow(), kCode);
-        user.Answer("No");
-        TakeQueued();
-        user.Open("invoice");
-        user.Close();
-        EXPECT_EQ(user.Message(), "") << closes;
-        PutAllAway();
-    }
+    user.Open("invoice");
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Close();
+    ASSERT_THAT(user.Message(), testing::HasSubstr("record it now"));
+    View().GetHands().Scan(FrontFormWindow(), kCode);
+    user.Answer("No");
+    TakeQueued();
+    user.Open("invoice");
+    user.Close();
+    EXPECT_EQ(user.Message(), "");
 }
 
 // A letter and Enter answer whether to record it. Whoever was too quick for the question, or presses the

@@ -77,26 +77,13 @@ TEST_F(Moving, RecordsOnTheWay) {
     EXPECT_EQ(Balances(), "Checking -31.00, Savings 31.00");
 }
 
-// Whoever looks up an earlier one while he types is asked; Save & New has said that he is done.
-TEST_F(Moving, RecordsANewOneOnTheWayOnlyWhenToldTo) {
-    auto begin = [&] {
+TEST_F(Moving, RecordsANewOneOnTheWayWithoutAQuestion) {
+    for (const char* command : {"kxw:prev", "kxw:new"}) {
         Open(0);
         TypeTransfer("5.00");
-    };
-    begin();
-    Run("kxw:prev");
-    user.Answer("Cancel");
-    EXPECT_EQ(user.Field("Amount"), "5.00");
-    Run("kxw:prev");
-    user.Answer("No");
-    EXPECT_EQ(user.Field("Amount"), "20.00");
-    EXPECT_EQ(Balances(), "Checking -30.00, Savings 30.00");
-    begin();
-    Run("kxw:prev");
-    user.Answer("Yes");
-    begin();
-    Run("kxw:new");
-    EXPECT_EQ(user.Message(), "");
+        Run(command);
+        EXPECT_EQ(user.Message(), "");
+    }
     EXPECT_EQ(Balances(), "Checking -40.00, Savings 40.00");
 }
 

@@ -125,8 +125,8 @@ TEST_P(WholeTest, IsPastedAndBothAreSteppedThrough) {
     EXPECT_EQ(RecNum(), second);
 }
 
-// Whoever looks up an earlier one is asked once about the one that he types, and never about an empty one.
-TEST_P(WholeTest, WaitsForAnAnswerWhileAnEarlierOneIsLookedUp) {
+// Whoever looks up an earlier one has recorded the one that he was typing, and no empty one.
+TEST_P(WholeTest, IsRecordedWhenAnEarlierOneIsLookedUp) {
     if (GetParam().isEnteredElsewhere) return;
     const uint32_t first = StoreOne();
     OpenForm();
@@ -138,19 +138,11 @@ TEST_P(WholeTest, WaitsForAnAnswerWhileAnEarlierOneIsLookedUp) {
     for (int times = 0; times < 2; ++times) {
         goTo("Previous", first);
         goTo("Next", 0);
-        Fill();
-        const std::string books = Rows("SELECT master, account, amount FROM line ORDER BY id");
-        for (const char* answer : {"Cancel", "No"}) {
-            user.Click("Previous");
-            user.ExpectMessage("Do you want to record it now?");
-            user.Answer(answer);
-        }
-        goTo("Next", 0);
-        EXPECT_EQ(Rows("SELECT master, account, amount FROM line ORDER BY id"), books);
     }
+    EXPECT_EQ(Stored().size(), 1u);
+    OpenForm();  // after a liability check comes a plain one
     Fill();
     user.Click("Previous");
-    user.Answer("Yes");
     if (GetParam().view == TVIEW_PAYCHECK) user.Answer("Yes");  // for the same days once more
     EXPECT_EQ(user.Message(), "");
     EXPECT_EQ(RecNum(), first);
