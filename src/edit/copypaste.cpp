@@ -1,7 +1,6 @@
 #include "src/edit/copypaste.h"
 
 #include <memory>
-#include <utility>
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
@@ -28,15 +27,12 @@
 
 void TEditCopyScrap(TEditTag* edit, int32_t line) {
     if (TEditHasInBoundLinks(edit, true, true)) return;
-    auto content = std::make_shared<TransTag>();
-    content->MakeCopyOf(edit->t);
     *GetIHAScrap() = {IHAScrapType::kTransaction,
                       edit->view,
                       line,
                       edit->t->GetMaster()->GetRecNum(),
                       edit->t->GetTarget(0)->GetWriteCount(),
-                      nullptr,
-                      std::move(content)};
+                      nullptr};
 }
 
 // --- Pasting, step by step ---
@@ -52,7 +48,8 @@ class Paste {
           m_edit(AllocTEdit(kFeatureOrdinary)) {}
 
     uint32_t Run() {
-        if (!m_edit || !MakeNew()) return 0;
+        if (!m_edit || !Read()) return 0;
+        if (!MakeNew()) return 0;
         TargType* pasted = m_edit->t->GetTarget(m_copied.extra);
         if (!pasted || !LockTEditForEditing(m_edit.get(), nullptr)) return 0;
         PutIntoAccount(*pasted);
@@ -61,12 +58,30 @@ class Paste {
     }
 
   private:
+    static bool Refuse(int16_t warning) {
+        constexpr int16_t kWarnings = 2001;
+        new DelayedWarnMsg(GetKXWinInstance(), kWarnings, warning);
+        return false;
+    }
+
+    // As it was when it was copied, or not at all.
+    bool Read() {
+        constexpr int16_t kChangedSince = 958, kUnreadable = 959;
+        m_edit->SetView(m_copied.view);
+        if (!FillTEditBuffer(m_copied.recNum, m_edit.get(), kEditStored, 0, nullptr, m_copied.view, 0))
+            return Refuse(kUnreadable);
+        const int32_t stored = m_edit->t->GetTarget(0)->GetWriteCount();
+        return !m_copied.writeCount || stored <= m_copied.writeCount || Refuse(kChangedSince);
+    }
+
     // False: it had only costs that are billed already, and the user is told of them.
     bool MakeNew() {
-        m_edit->SetView(m_copied.view);
+        TEditReleaseAllLocks(m_edit.get());
+        CTransaction::DetachAllClasses(m_edit.get(), true);
+        m_edit->t->MakeCopyOf(m_edit->oldT);
+        m_edit->t->MoveToDate(m_edit->oldT->GetMaster()->GetDate());  // not that of the bill for its goods
+        m_edit->oldT->Clear();
         m_edit->type = kEditNew;
-        m_edit->t->MakeCopyOf(m_copied.content.get());
-        m_edit->t->MoveToDate(CTransaction::GetDefaultTransactionDate());
         m_edit->t->GetTarget(0)->SetName(m_name);
         const bool hadItems = m_edit->t->GetNumItemTargs() > 0;
         if (CTransaction* copy = TEditGetTransaction(m_edit.get(), std::make_unique<TXNConfirm>()))
@@ -125,17 +140,9 @@ class Paste {
 
 }  // namespace
 
-// False: nothing was copied, or what was copied named somebody or something that is deleted by now.
-static bool CanPaste(const IHAScrapType& copied) {
-    constexpr int16_t kWarnings = 2001, kUnreadable = 959;
-    if (copied.GetListType() != IHAScrapType::kTransaction) return false;
-    if (!copied.content) new DelayedWarnMsg(GetKXWinInstance(), kWarnings, kUnreadable);
-    return copied.content != nullptr;
-}
-
 uint32_t TEditPasteScrap(const CAccnt& account, const CName& name) {
     const IHAScrapType& copied = *GetIHAScrap();
-    return CanPaste(copied) ? Paste(copied, account, name).Run() : 0;
+    return copied.GetListType() == IHAScrapType::kTransaction ? Paste(copied, account, name).Run() : 0;
 }
 
 // --- In a transaction window ---
@@ -173,10 +180,9 @@ void ForgetCopyNote(FormWinTag* window) {
 }
 
 void PasteTransaction() {
-    const IHAScrapType copied = *GetIHAScrap();
-    if (!CanPaste(copied)) return;
-    const TargType& source = *copied.content->GetTarget(0);
-    if (!MakeRoomFor(source, copied.view)) return;
+    const IHAScrapType& copied = *GetIHAScrap();
+    const TargType source(copied.recNum, kFeatureLookOnly);
+    if (copied.GetListType() != IHAScrapType::kTransaction || !MakeRoomFor(source, copied.view)) return;
     const uint32_t line = TEditPasteScrap(source.GetAccnt(), source.GetName());
     FormWinTag* window = line ? FormWinHandleFromWindow(EditTrans(0, line, copied.view)) : nullptr;
     if (window) FormWinSetTitle(window, (std::string(window->title.c_str()).append(kCopyNote)).c_str());

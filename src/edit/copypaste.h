@@ -1,6 +1,6 @@
 #pragma once
-// Copying a transaction as a whole, and pasting it as a new one: as it stood in its window when it was
-// copied, whatever becomes of it afterwards.
+// Copying a transaction as a whole, and pasting it as a new one. What is copied is a reference: the paste
+// reads the transaction as it is stored then.
 
 #include "host/ground/base/editrecord.h"
 
@@ -17,5 +17,5 @@ uint32_t TEditPasteScrap(const CAccnt& account, const CName& name);
 
 // The Copy and Paste of a transaction window.
 void CopyTransactionOf(HWND window);
-void PasteTransaction();                  // on the day of a new one, and shows it, which the title says
+void PasteTransaction();                  // with its date, and shows the copy, which the title says
 void ForgetCopyNote(FormWinTag* window);  // it shows another one now

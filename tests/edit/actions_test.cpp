@@ -164,7 +164,13 @@ TEST_F(Actions, APasteIntoAnotherAccountMovesOnlyTheCopiedLine) {
     EXPECT_EQ(Balances(), "Checking -10.00, Savings 20.00, Card -10.00");
 }
 
-TEST_F(Actions, APasteIsWhatWasCopiedWhenTheOriginalHasChangedOrGone) {
+TEST_F(Actions, NothingIsPastedWhenTheOriginalHasChangedOrGone) {
+    auto paste = [this] {
+        EXPECT_EQ(PasteInto(checking), 0u);
+        const std::string message = user.Message();
+        user.Answer("OK");
+        return message;
+    };
     EXPECT_EQ(PasteInto(checking), 0u) << "nothing was copied";
     const uint32_t recNum = Store(checking, savings, {});
     TEditCopyScrap(Open(recNum).get(), 0);
@@ -173,12 +179,10 @@ TEST_F(Actions, APasteIsWhatWasCopiedWhenTheOriginalHasChangedOrGone) {
     TransTag::ReadTrans(recNum, &read);
     trans.GetTarget(0)->SetStrMemo("changed");
     ASSERT_NE(trans.Record(nullptr), 0);
-    const uint32_t first = PasteInto(checking);
-    ASSERT_NE(first, 0u) << user.Message();
-    EXPECT_STREQ(TargType(first, kFeatureLookOnly).GetStrMemo(), "");
+    EXPECT_NE(paste().find("changed after you copied it"), std::string::npos);
     ASSERT_TRUE(trans.Delete(nullptr));
-    EXPECT_NE(PasteInto(checking), 0u) << user.Message();
-    EXPECT_EQ(Balances(), "Checking -20.00, Savings 20.00");
+    EXPECT_NE(paste().find("can't be read"), std::string::npos);
+    EXPECT_EQ(Balances(), "");
 }
 
 TEST_F(Actions, ADepositOfReceivedPaymentsIsNotCopied) {
