@@ -2,9 +2,7 @@
 
 #include "host/books/hostservices/inproductmessages.h"
 #include "host/books/hostservices/notifications.h"
-#include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
@@ -23,7 +21,6 @@
 #include "host/services/banklink/banklink.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/teditdeleterestart.h"
-#include "src/edit/viewtable.h"
 #include "src/framework/notifications.h"
 #include "src/payables/checkddhlp.h"
 #include "src/payables/checktobill.h"
@@ -107,7 +104,7 @@ int64_t CCheckForm::OnRefresh() {
 void CCheckForm::OnSetInitValues(SetInitValueStateType state) {
     CPayableForm::OnSetInitValues(state);
     const TEditInitValueInfo* values = GetTransaction()->GetInitValues();
-    if (values && state == kAfterFieldsRead) PutMemoFor(values->name);
+    if (values && state == kAfterFieldsRead) PutAccountNumberInMemo(values->name);
 }
 
 FormCloseActionType CCheckForm::OnClose() {
@@ -120,7 +117,6 @@ FormCloseActionType CCheckForm::OnClose() {
 // Another check may have taken the number that this one was going to get.
 void CCheckForm::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     if (data->kind == kTransRecorded && data->view == TVIEW_CHECK) GetTransaction()->RefreshNewTransaction();
-    if (m_isLeftForBills && IsPaidInstead(*data)) new DelayedCloseFormWindow(GetHFormWin());
     CPayableForm::OnNotifyTransChanged(data);
 }
 
@@ -140,47 +136,26 @@ HRESULT CCheckForm::SetName(const CName& payee, CBFunctor0 except) {
 }
 
 void CCheckForm::OnNameChanged() {
-    PutMemoFor(GetName());
+    PutAccountNumberInMemo(GetName());
     if (IsSettingPayee()) {
         CPayableForm::OnNameChanged();
-        const bool isLeft = ShowVendorPurchaseWarnings() == kWentToPayBills;
-        m_isLeftForBills = isLeft && HasMoreThanPayee();
-        if (isLeft && !m_isLeftForBills) new DelayedCloseFormWindow(GetHFormWin());
+        if (ShowVendorPurchaseWarnings() == kWentToPayBills) new DelayedCloseFormWindow(GetHFormWin());
     }
     RefreshRibbon();
 }
 
-// Pay Bills pays the very sum that was to be paid here: recorded as well, it would count twice.
-bool CCheckForm::IsPaidInstead(const CNotifyDataTransChanged& data) const {
-    const CTransaction& check = *GetTransaction();
-    if (check.GetRecNum() || data.kind != kTransStored || TViewToFeature(data.view) != kBillPayments)
-        return false;
-    const TargType& payment = *data.trans->GetTarget(0);
-    return payment.GetName() == check.GetName() && payment.GetForeignAmount() == check.GetAmount();
-}
-
-bool CCheckForm::HasMoreThanPayee() {
-    CTransaction& check = *GetTransaction();
-    const bool isModified = check.GetUserHasModified();
-    check.SetUserHasModified(false);  // by choosing him
-    const bool hasContent = check.HasChanged();
-    check.SetUserHasModified(isModified);
-    return hasContent || (!check.GetMemo().IsEmpty() && check.GetMemo() != MemoFor(GetName()));
-}
-
-// The number under which he knows the company, where that is wanted.
-Util::TString CCheckForm::MemoFor(const CName& payee) const {
+void CCheckForm::PutAccountNumberInMemo(const CName& payee) {
     constexpr int16_t kWords = 14559, kDirectDepositMemo = 5;
-    const CTransaction* check = GetTransaction();
-    const bool isWanted = PurchasePrefs().GetAutoFillAccNumInCheckMemo() && payee.IsValid() &&
-                          check->GetOnlineState() == OLSTATE_NOTONLINE;
-    if (!isWanted) return {};
-    if (*payee.GetNoteOrAccNum()) return payee.GetNoteOrAccNum();
-    return check->GetDirectDeposit() ? HostText(kWords, kDirectDepositMemo) : Util::TString();
-}
-
-void CCheckForm::PutMemoFor(const CName& payee) {
-    if (const Util::TString memo = MemoFor(payee); !memo.IsEmpty()) GetTransaction()->SetMemo(memo);
+    CTransaction* check = GetTransaction();
+    if (!PurchasePrefs().GetAutoFillAccNumInCheckMemo() || payee.IsNotValid() ||
+        check->GetOnlineState() != OLSTATE_NOTONLINE) {
+        return;
+    }
+    if (*payee.GetNoteOrAccNum()) {
+        check->SetMemo(payee.GetNoteOrAccNum());
+    } else if (check->GetDirectDeposit()) {
+        check->SetMemo(HostText(kWords, kDirectDepositMemo));
+    }
 }
 
 int32_t CCheckForm::ShowOpenBillsForVendor() {

@@ -48,12 +48,8 @@ class CCheckForm : public CPayableForm {
     void OnAmountChanged() override;
 
   private:
-    bool HasMoreThanPayee();
-    bool IsPaidInstead(const CNotifyDataTransChanged& data) const;
-    Util::TString MemoFor(const CName& payee) const;  // that goes with him by itself
-    void PutMemoFor(const CName& payee);
+    void PutAccountNumberInMemo(const CName& payee);
     bool WarnOfNameCurrency(int32_t row);
 
     bool m_confirmsDirectDeposit = false;  // when the window closes
-    bool m_isLeftForBills = false;         // its writer has gone to Pay Bills, and it waits for him
 };
