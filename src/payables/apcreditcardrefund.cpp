@@ -21,7 +21,6 @@ class CAPCreditCardRefundForm : public CCreditCardForm {
 };
 
 const PurchaseTab kTab(kCardCreditTab, TVIEW_AP_CCREFUND,
-                       &MakeTabForm<CAPCreditCardRefundForm, CAPCreditCardRefund>,
-                       PurchaseTab::kNextOfFirstTab);
+                       &MakeTabForm<CAPCreditCardRefundForm, CAPCreditCardRefund>);
 
 }  // namespace

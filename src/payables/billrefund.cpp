@@ -19,7 +19,6 @@ class CBillRefundForm : public CBillBaseForm {
     }
 };
 
-const PurchaseTab kTab(kVendorCreditTab, TVIEW_BILLREFUND, &MakeTabForm<CBillRefundForm, CBillRefund>,
-                       PurchaseTab::kNextOfFirstTab);
+const PurchaseTab kTab(kVendorCreditTab, TVIEW_BILLREFUND, &MakeTabForm<CBillRefundForm, CBillRefund>);
 
 }  // namespace

@@ -148,7 +148,6 @@ int16_t CPurchaseStack::GetActiveTab() const {
 }
 
 int16_t CPurchaseStack::GetCreateTabID() {
-    if (const PurchaseTab* begun = FindTab(m_begun)) return begun->id;
     const PurchaseTab* shown = RowOfTab(GetActiveTab());
     return shown && shown->next == PurchaseTab::kNextOfItsKind ? shown->id : GetSubTab()->tabs.front();
 }
@@ -230,45 +229,13 @@ TViewType CPurchaseStack::ViewToShow(TxnRecordIDType asked) {
     return stored == TVIEW_ANY ? asked.view : stored;
 }
 
-// It is the same one, on another tab or saved meanwhile.
-bool CPurchaseStack::IsShown(uint32_t recNum, TViewType view) {
-    const bool isSwitched = m_switch.lines != 0;
-    const CTransaction* shown = GetTransaction();
-    return isSwitched || (recNum && shown && shown->GetRecNum() == recNum && !IsFilledBeforehand(view));
-}
-
 bool CPurchaseStack::OnGetData() {
     TxnRecordIDType asked;
     FormWinGetRecNoAndTxnView(GetHFormWin(), &asked.recNum, &asked.view);
     const TViewType view = ViewToShow(asked);
     if (GetTabIDForView(view) < 0) return false;
-    if (!IsShown(asked.recNum, view)) {
-        m_isBegunHere = !asked.recNum && !IsFilledBeforehand(view);
-        if (m_isBegunHere && view != TVIEW_ANY) m_begun = view;
-    }
     SetView(view);
     return CStack::OnGetData();
-}
-
-// Whoever looks one up without recording it goes on as before.
-FormSaveReturnType CPurchaseStack::OnSave(int16_t button) {
-    const bool isNew = !GetTransaction()->GetRecNum();
-    const TViewType begunAs = GetTransaction()->GetTEditHandle()->savedView;
-    const FormSaveReturnType result = CStack::OnSave(button);
-    if (result >= 0 && !m_isBegunHere) m_begun = TVIEW_ANY;
-    const bool wasSwitched = begunAs != TVIEW_ANY && begunAs != GetTransaction()->GetTViewType();
-    if (result == kOk && isNew && wasSwitched) BeginNextWith(GetTransaction()->GetAccount(), begunAs);
-    return result;
-}
-
-// Whoever enters a card's statement stays with that card, also where a purchase has become a refund. What the
-// tab of the next one has from earlier gives way.
-void CPurchaseStack::BeginNextWith(const CAccnt& account, TViewType view) {
-    RememberSourceAccnt(account, view);
-    if (TEditTag* edit = GetTEditHandleForView(nullptr, view)) {
-        edit->t->GetTarget(0)->SetAccnt(CAccnt());
-        TEditResetOldT(edit);
-    }
 }
 
 void CPurchaseStack::OnRestarted() {

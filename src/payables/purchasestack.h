@@ -23,9 +23,7 @@ struct PurchaseTab {
     // The record is never null and is loaded later. Null: nothing was made, and it stays the stack's.
     using Maker =
         std::function<CTransactionSubForm*(CTransactionForm* stack, TEditTag* edit, uint32_t recNum)>;
-    // New begins as the window was opened. After one that was recorded without being begun there, the next is
-    // of its kind, but where that is begun elsewhere, like a bill payment, or its money goes the other way,
-    // like a credit's, it is of the first tab's kind.
+    // After one that is begun elsewhere, like a bill payment, New is of the first tab's kind.
     enum Next { kNextOfItsKind, kNextOfFirstTab };
 
     PurchaseTab(int16_t tabId, TViewType shownView, Maker maker, Next tabNext = kNextOfItsKind);
@@ -72,7 +70,7 @@ class CPurchaseStack : public CStack {
 
     // --- Tabs ---
     int16_t GetTabIDForView(TViewType view) override;  // -1: the window doesn't show that kind
-    int16_t GetCreateTabID();  // on which New begins, whatever the last one has become
+    int16_t GetCreateTabID();                          // on which New begins
     TEditTag* GetTEditHandleForView(FormWinTag* window, TViewType view) override;
     int32_t OnGetStartTab(SubTabTag* tabs) override;
     bool OnInitSubForm(SubTabTag* tabs, int16_t tab, SubFormTag* subForm) override;
@@ -93,7 +91,6 @@ class CPurchaseStack : public CStack {
     // --- Its window ---
     bool OnCreate(FormWinTag* window, int64_t data) override;
     bool OnGetData() override;
-    FormSaveReturnType OnSave(int16_t button) override;
     void OnRestarted() override;
     int32_t OnUndo() override;
     void SetWindowTitle() override;
@@ -148,15 +145,11 @@ class CPurchaseStack : public CStack {
     CTransaction* TransactionFor(TViewType view);
     bool IsFilledBeforehand(TViewType view);
     TViewType ViewToShow(TxnRecordIDType asked);
-    bool IsShown(uint32_t recNum, TViewType view);
     bool HasSourceAccount();
-    void BeginNextWith(const CAccnt& account, TViewType view);
     HRESULT PrintLocked(const PrintSteps& steps);
 
     const Look m_look;
     TEditTag* m_waiting;  // for the tab of its kind, which is not made yet
     Switch m_switch;
-    TViewType m_begun = TVIEW_ANY;  // for which it was opened empty; any: something else was recorded
-    bool m_isBegunHere = false;     // what is shown; else it was looked up, or filled in elsewhere
     std::unique_ptr<Subscribers> m_subscribers;
 };

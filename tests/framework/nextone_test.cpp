@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/hands.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/screentext.h"
+#include "src/framework/transactionform.h"
 #include "tests/framework/eurofirm.h"
 
 namespace {
@@ -68,8 +69,9 @@ struct NextOne : EuroFirmTest {
     void ExpectLikeAFreshOne(const char* after) {
         EXPECT_EQ(RecNum(), 0u) << after;
         const std::string next = Look();
+        const TViewType view = Front()->GetView();  // after a liability check comes a plain one
         user.Close();
-        OpenForm();
+        Open(view);
         EXPECT_EQ(next, Look()) << after;
     }
 
