@@ -117,7 +117,6 @@ class OrderSelectionDlg : public TxListSelectDlg {
     static int64_t PoSelFormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t field,
                                  int64_t d1, int64_t d2) {
         auto* dialog = static_cast<OrderSelectionDlg*>(FormWinGetRefCon(window));
-        if (event == kFormObjClick && field == kObjOk) dialog->TickWhatIsMeant();
         const int64_t answer = FormProc(window, event, object, field, d1, d2);
         if (event == kFormListFill) dialog->TickEarlierChoice();
         return answer;
@@ -169,13 +168,6 @@ class OrderSelectionDlg : public TxListSelectDlg {
             FOTxlChoose(m_list, row);
             if (!FOTxlGetCheck(m_list, row)) FOTxlToggle(m_list, row);
         }
-    }
-
-    // Who clicks the one at hand out of habit has unticked it, and still means that one.
-    void TickWhatIsMeant() {
-        const int32_t row = FOTxlGetChosenRow(m_list);
-        if (GetSelectedCount() || MayChooseNone() || row == kNoListRow) return;
-        if (FOTxlGetMasterRecNum(m_list, row) == m_choice.atHand) FOTxlToggle(m_list, row);
     }
 
     static int64_t MayTick(FOTxlTag* list, int16_t message, int32_t) {
