@@ -151,6 +151,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
     int16_t OnTableGetSelectionListWidth(TevraTableTag* table, int64_t row, int16_t column) override;
+    bool OnTableBeforeKey(TevraTableTag* table, int16_t column, KeyEvenInfoTag* key) override;
     int32_t OnTableGetFormattingInfo(TevraTableTag* table, int64_t row, int16_t column) override;
     virtual void EnableDisableColumns(TevraTableTag* table, int64_t row);
     virtual bool InvertAmountAndQuantity() { return false; }  // lines are stored negative and shown positive

@@ -20,6 +20,7 @@
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/framework/approvals.h"
 #include "src/inventory/stockwindows.h"
@@ -232,4 +233,12 @@ int16_t CStyleUI::OnTableGetSelectionListWidth(TevraTableTag*, int64_t, int16_t 
     if (NumberPrefs().GetLotNumberTracking()) return hasDates ? kLotsWithDate : kLots;
     if (!NumberPrefs().GetSerialNumberTracking()) return 0;
     return int16_t(hasDates ? kSerials + kWithDate : kSerials);
+}
+
+// Enter leads to the row below the description, unless it goes from field to field everywhere.
+bool CStyleUI::OnTableBeforeKey(TevraTableTag*, int16_t column, KeyEvenInfoTag* info) {
+    if (column != GetDescriptionColumnObjID() || PrefGetPrefHandle()->GetCrIsTab()) return true;
+    int16_t& key = *info->key;
+    key = key == kKeyEnter ? kKeyDown : key == kKeyPadEnter ? kKeyUp : key;
+    return true;
 }
