@@ -31,9 +31,12 @@ std::vector<std::string> Under(char letter) {
 
 using AccessKeysTest = EveryFormTest;
 
-TEST_P(AccessKeysTest, DIsTheDate) {
+TEST_P(AccessKeysTest, DIsTheDateOrTheShopOfACard) {
     StoreOne();
-    EXPECT_THAT(Under('D'), testing::ElementsAre(testing::MatchesRegex("(Adjustment )?D(ate|ATE)")));
+    const bool isOfCard = GetParam().view == TVIEW_CCARD || GetParam().view == TVIEW_AP_CCREFUND ||
+                          GetParam().view == TVIEW_BILLCCARD;
+    const char* const labels = isOfCard ? "PURCHASED FROM" : "(Adjustment )?D(ate|ATE)";
+    EXPECT_THAT(Under('D'), testing::ElementsAre(testing::MatchesRegex(labels)));
 }
 ON_EVERY_FORM(AccessKeysTest);
 ON_FORMS_OF_RECORDS(AccessKeysTest);
