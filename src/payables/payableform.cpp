@@ -8,6 +8,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/purchaselines.h"
+#include "host/screen/commandshell/contextlines.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -181,8 +182,11 @@ void CPayableForm::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device, RECT* 
 void CPayableForm::OnSetMenuState(SetMenuStateTag* state) {
     CPurchaseTransactionItemEditForm::OnSetMenuState(state);
     for (int32_t item : {kMenuRecalculate, kMenuClearSplits}) GlueEnableMenuItem(state->menu, item);
-    if (IsTimeTracked() && GetName().IsValid() && GetName().IsNonEmployee())
+    if (!IsTimeTracked()) {
+        RemoveContextLine(*state, kMenuTime);
+    } else if (GetName().IsValid() && GetName().IsNonEmployee()) {
         GlueEnableMenuItem(state->menu, kMenuTime);
+    }
 }
 
 // --- The lines ---
