@@ -21,14 +21,14 @@
 namespace {
 
 constexpr int16_t kRegisterOfCharges = 11960;
-constexpr int32_t kHasBillableCosts = 9160, kCustomerOfJobHasCosts = 9161, kJobsHaveCosts = 9162;
+constexpr int32_t kHasBillableCosts = 9160;
 
-// A sale bills what was bought for its own customer or job. Whoever makes one hears that the customer above
-// has some costs, too, or a job below. Empty: they have none.
+// A sale bills what was bought for its own customer or job. Where that is nothing, the costs may belong to
+// the customer above, or to a job below. Empty: they have none.
 Util::TString TextOfCostsAbove(const CSalesTransaction& sale) {
     CName above = sale.GetName().GetParent();
     while (above.IsValid() && !HasBillableCosts(sale, above)) above = above.GetParent();
-    return above.IsValid() ? FilledText(kTextsOneTimeMessages, kCustomerOfJobHasCosts, above.GetName())
+    return above.IsValid() ? FilledText(kTextsInformation, kInfoCostsOfCustomer, above.GetName())
                            : Util::TString();
 }
 Util::TString TextOfCostsBelow(const CSalesTransaction& sale) {
@@ -38,30 +38,15 @@ Util::TString TextOfCostsBelow(const CSalesTransaction& sale) {
         const CName job(recNum);
         if (!(job == customer) && HasBillableCosts(sale, job)) AddName(jobs, job.GetName());
     }
-    return jobs.IsEmpty() ? jobs
-                          : FilledText(kTextsOneTimeMessages, kJobsHaveCosts, customer.GetName(), jobs);
+    return jobs.IsEmpty() ? jobs : FilledText(kTextsInformation, kInfoCostsOfJobs, customer.GetName(), jobs);
 }
 
 // True: the user wants to choose among them now.
 bool ShowBillableTimeCostsSelectionForm(const CSalesTransaction& sale) {
-    if (OneTimeMessageAsked(kHasBillableCosts)) return false;
-    Util::TString others = TextOfCostsAbove(sale);
-    const Util::TString below = TextOfCostsBelow(sale);
-    if (!others.IsEmpty() && !below.IsEmpty()) others += " ";
-    others += below;
-    return OneTimeMessage(nullptr, kHasBillableCosts, nullptr,
+    return !OneTimeMessageAsked(kHasBillableCosts) &&
+           OneTimeMessage(nullptr, kHasBillableCosts, nullptr,
                           FilledText(kTextsOneTimeMessages, kHasBillableCosts, sale.GetName().GetName()),
-                          others) == kOneTimeYes;
-}
-
-void TellCostsOfOthers(const CSalesTransaction& sale) {
-    const auto tell = [&](int32_t message, Util::TString (*textOf)(const CSalesTransaction&)) {
-        if (OneTimeMessageAsked(kHasBillableCosts) || OneTimeMessageAsked(message)) return;
-        const Util::TString text = textOf(sale);
-        if (!text.IsEmpty()) OneTimeMessage(nullptr, message, nullptr, text, nullptr);
-    };
-    tell(kCustomerOfJobHasCosts, &TextOfCostsAbove);
-    tell(kJobsHaveCosts, &TextOfCostsBelow);
+                          nullptr) == kOneTimeYes;
 }
 
 void TellNoneToChoose(const CSalesTransaction& sale) {
@@ -115,7 +100,6 @@ void SalesTxnUIReimbAccntChanged::Notify(const CNotifyDataReimbAccntChanged* dat
 bool CSalesTxnUI::ShowUnbilledReimbursablesMsg() {
     if (!PrefGetPrefHandle()->IsCustJobTrackingActive() || Sale().GetName().IsNotValid()) return false;
     const bool hasSome = Sale().HasUnbilledReimbursables();
-    if (!hasSome) TellCostsOfOthers(Sale());
     if (hasSome && ShowBillableTimeCostsSelectionForm(Sale())) OnReimbExpense();
     return hasSome;
 }

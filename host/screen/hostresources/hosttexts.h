@@ -62,7 +62,7 @@ enum MultiUserText : int16_t {
 constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002, kInfoNoHelp = 9003;
 constexpr int32_t kInfoQuestionKept = 9007, kInfoNoExchange = 9009, kInfoNoBillableCosts = 9011,
                   kInfoNoDepositService = 9012, kInfoNoBank = 9013, kInfoInquiryMade = 9014,
-                  kInfoNotSentToBank = 9015;
+                  kInfoNotSentToBank = 9015, kInfoCostsOfCustomer = 9016, kInfoCostsOfJobs = 9017;
 constexpr int32_t kWarnQuestionLost = 9008;  // a warning
 
 // Captions of the standard buttons.
