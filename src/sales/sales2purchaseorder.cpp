@@ -168,12 +168,12 @@ bool ChooseLines(CNPSalesTrans2PurchaseOrderHelper& helper, FormWinTag* parent) 
     return isForAll || CNPSalesTrans2PurchaseOrderForm(helper).SelectLines(parent);
 }
 
-// A line knows only one purchase order: the new one, once it is recorded. Also who isn't shown it on the
-// order would buy the goods twice without a word.
+// A line knows only one purchase order: the new one, once it is recorded.
 bool AgreesToOrderAgain(const CNPSalesTrans2PurchaseOrderHelper& helper) {
     constexpr int16_t kTitle = 393, kQuestion = 395;
-    const bool isOrdered = helper.GetSale().GetTViewType() == TVIEW_SALESORDER;
-    const Util::TString ordered = isOrdered ? helper.NameEarlierOrders() : Util::TString();
+    const bool isLinked =
+        helper.GetSale().GetTViewType() == TVIEW_SALESORDER && SalesPrefs().IsSOPOLinkFeatureEnabled();
+    const Util::TString ordered = isLinked ? helper.NameEarlierOrders() : Util::TString();
     if (ordered.IsEmpty()) return true;
     if (!MessageContextContainer(__FILE__, __LINE__, __func__)
              .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle,
