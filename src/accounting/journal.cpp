@@ -5,7 +5,6 @@
 #include "host/books/companygroupdata/multientitydbmanager.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/books/hostservices/notifications.h"
-#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/revaluations.h"
 #include "host/books/settingsstore/bankingprefs.h"
@@ -253,17 +252,6 @@ FormSaveReturnType CGeneralJournalForm::OnSave(int16_t button) {
     return result;
 }
 
-// Somebody else may have done it, or he himself a while ago.
-static bool IsReversalWanted(uint32_t entry) {
-    constexpr int16_t kQuestions = 2100, kTitle = 158, kText = 159;
-    const uint32_t earlier = FindReversal(entry);
-    if (!earlier) return true;
-    Util::TString text;
-    text.FormatParams(HostText(kQuestions, kText), BeginSentence(DescribeTransaction(earlier)));
-    return MessageContextContainer(__FILE__, __LINE__, __func__)
-        .YesNoMsgO(GetKXWinInstance(), kQuestions, kTitle, text, 0);
-}
-
 // An entry that stays as it is needs no lock, and may lie in a closed period.
 int32_t CGeneralJournalForm::OnReverse() {
     constexpr int32_t kNothingToReverse = 1207, kReversedByItself = 1208;
@@ -282,7 +270,7 @@ int32_t CGeneralJournalForm::OnReverse() {
         KXWarnMsgO2(0, KX_HERE, kReversedByItself, false, DateToString(taken.date).c_str());
         return kOk;
     }
-    if (!IsReversalWanted(journal->GetRecNum()) || FAILED(journal->Reverse())) return kOk;
+    if (FAILED(journal->Reverse())) return kOk;
     journal->FinishReverse();
     FormWinSetRecNoAndTxnView(GetHFormWin(), 0, TVIEW_GENJRNL);
     CheckAndSetReadOnlyTransactionWindow(GetHFormWin(), journal);

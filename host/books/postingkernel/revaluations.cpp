@@ -217,14 +217,3 @@ TakenBack ReadTakenBack(const TransTag& revaluation) {
     }
     return taken;
 }
-
-uint32_t FindReversal(uint32_t entry) {
-    Sql other(
-        "SELECT other.master FROM line own JOIN line other ON other.account = own.account AND "
-        "other.date >= own.date AND other.view = own.view AND other.amount = -own.amount AND "
-        "other.master <> own.master WHERE own.master = ?1 AND own.amount <> 0 GROUP BY other.master HAVING "
-        "count(DISTINCT own.id) = (SELECT count(*) FROM line WHERE master = ?1 AND amount <> 0) AND "
-        "count(DISTINCT other.id) = (SELECT count(*) FROM line WHERE master = other.master AND amount <> 0) "
-        "ORDER BY other.master DESC LIMIT 1");
-    return other.With(entry).Next() ? uint32_t(other.Int(0)) : 0;
-}

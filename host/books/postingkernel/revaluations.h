@@ -30,6 +30,3 @@ struct TakenBack {
     BalType amount = BalType_ZERO_DOLLAR;
 };
 TakenBack ReadTakenBack(const TransTag& revaluation);
-
-// --- Of any journal entry ---
-uint32_t FindReversal(uint32_t entry);  // another one, not before it, with the opposite amounts; 0: none
