@@ -3,7 +3,6 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/notifications.h"
-#include "host/books/postingkernel/naming.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/codes.h"
@@ -17,7 +16,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/hostresources/filledtext.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -122,8 +121,6 @@ int64_t CBuildAssemblyUI::BuildStyleUIProc(FormWinTag* window, FormEventType eve
                                            int16_t objId, int64_t d1, int64_t d2) {
     auto* form = dynamic_cast<CBuildAssemblyUI*>(FormOfWindow(window));
     if (!form || event == kFormBarcode) return 0;  // a scan adds nothing to what the assembly takes
-    const bool isBuildButton = event == kFormObjClick && (objId == kObjOk || objId == kObjSaveNew);
-    if (isBuildButton && !form->BuildWhatWaited()) return kClickHandled;
     if (event == kFormObjClick && (objId == kRemovePending || objId == kShowShortage)) {
         if (objId == kRemovePending) form->SetPendingState(false);
         if (objId == kShowShortage) DoShortageReport(form->Build(), form->Build().GetQuantityToBuild());
@@ -211,7 +208,6 @@ void CBuildAssemblyUI::ShowHideBuildSubAssembliesCheckBox() {
 }
 
 void CBuildAssemblyUI::ShowStock() {
-    if (MayBeFinished()) Build().StopWaiting();
     UpdatePendingButton();
     SetLabels();
     FormWinInvalObj(GetHFormWin(), kTable, 1, 0);
@@ -253,7 +249,6 @@ void CBuildAssemblyUI::HandleCustomFieldFill(HRESULT code) {
 
 void CBuildAssemblyUI::OnAssembyItemChanged() {
     constexpr int32_t kNoExpenseAccount = 2268;
-    Build().StopWaiting();
     TableReinit(GetLineTable(), 1);
     ShowHideBuildSubAssembliesCheckBox();
     if (CBuildAssembly::HasSubItemsWOExpenseAccount(Build().GetAssemblyItem()))
@@ -297,21 +292,6 @@ void CBuildAssemblyUI::UpdatePendingButton() {
     FormWinSetObjEnabled(GetHFormWin(), kRemovePending, MayBeFinished());
 }
 
-// Both buttons say that they build, and nobody looks for another one when the components have come. Others
-// wait for their day.
-bool CBuildAssemblyUI::BuildWhatWaited() {
-    constexpr int16_t kTitle = 30502, kQuestion = 30503, kStaysOpen = 1;
-    if (!Build().HasWaited() || !MayBeFinished()) return true;
-    const Util::TString question =
-        FilledText(kTextsQuestions, kQuestion, DescribeTransaction(*Build().GetTEditHandle()->oldT));
-    const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)
-                               .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, question);
-    if (answer != kAnswerYes) return answer == kAnswerNo;
-    SetPendingState(false);
-    return !Build().GetPending() && FormMgrSaveNClose(GetFormMgr(), GetKXWinInstance(), kTextsQuestions, 0,
-                                                      kStaysOpen, 0, 0, 0, kButtonSaveReload, 0);
-}
-
 void CBuildAssemblyUI::SetPendingState(bool isPending) {
     if (!OnIsEditable()) return;
     const HRESULT result = Build().SetPending(isPending);
@@ -333,10 +313,7 @@ bool CBuildAssemblyUI::HandleQtyExceededError(const BalType& assemblies) {
     Util::CopyText(texts.main, text);
     Util::CopyText(texts.second, HostText(kTextsWarnings, Build().WasBuilt() ? kUndoesBuild : kWhatToDo));
     const int32_t answer = KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kQuestion, &texts, false);
-    if (answer == kMakePending) {
-        SetPendingState(true);
-        Build().WaitForComponents();
-    }
+    if (answer == kMakePending) SetPendingState(true);
     if (answer == kShortage) DoShortageReport(Build(), assemblies);
     return Build().GetPending();
 }

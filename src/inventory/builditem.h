@@ -118,7 +118,6 @@ class CBuildAssemblyUI : public CStyleUI, ComboBoxVisitor {
     void ShowStock();  // all that follows from the stock of the components
     bool MayBeFinished() const;
     void UpdatePendingButton();
-    bool BuildWhatWaited();  // false: its user stays with it
     void SetPendingState(bool isPending);
     bool MayBeShort(HRESULT result, const BalType& assemblies);
     bool HandleQtyExceededError(const BalType& assemblies);  // true: it is pending now

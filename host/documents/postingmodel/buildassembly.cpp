@@ -23,7 +23,6 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/inwindow.h"
 #include "host/documents/postingmodel/subassemblies.h"
-#include "host/ground/base/choices.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/picklist.h"
 
@@ -346,18 +345,6 @@ void CBuildAssembly::Stored(const char* getter) {
 
 bool CBuildAssembly::WasBuilt() const {
     return GetRecNum() && m_edit->oldT->GetMaster()->Posts();
-}
-
-bool CBuildAssembly::HasWaited() const {
-    return GetRecNum() && !WasBuilt();
-}
-void CBuildAssembly::WaitForComponents() {
-    GetChoices().Remove("GetPending");
-}
-void CBuildAssembly::StopWaiting() {
-    if (HasWaited()) return;
-    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
-    SetPending(false);
 }
 
 bool CBuildAssembly::IsLimitedBy(const CItem& item) const {

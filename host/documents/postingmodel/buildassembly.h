@@ -90,11 +90,6 @@ class CBuildAssembly : public KindOf<CBuildAssembly, CTransaction, TVIEW_BUILDAS
     bool HasEnoughComponents() const;         // whether it is pending or not
     HRESULT ValidateQuantityForSite() const;  // kErrStockShort
     bool WasBuilt() const;                    // stored, and not as pending
-    bool HasWaited() const;                   // stored as pending
-    // What is pending only for want of components is so no longer with another assembly, or once they are
-    // there. What somebody has marked himself, or was stored as pending, stays so.
-    void WaitForComponents();  // it is pending, and that is why
-    void StopWaiting();
 
     // --- Components that are built for it first. Those of a pending build are pending, and go with it. ---
     PROPERTY(bool, GetBuildSubAssemblies, SetBuildSubAssemblies, AdviseBuildSubAssemblies,
