@@ -1,9 +1,11 @@
 #include "host/documents/postingmodel/numberquestions.h"
 
+#include <algorithm>
 #include <map>
-#include <set>
+#include <string>
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/numberfaults.h"
 #include "host/books/postingkernel/serialnumbers.h"
@@ -11,13 +13,15 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/numberprefs.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 namespace {
 
-using ToldNumbers = std::set<std::pair<int32_t, Util::TString>>;  // with their items
+// By their items. False: it wasn't in stock when that was told.
+using ToldNumbers = std::map<std::pair<int32_t, Util::TString>, bool>;
 
 std::map<const TEditTag*, ToldNumbers>& Told() {
     static std::map<const TEditTag*, ToldNumbers> told;
@@ -31,11 +35,29 @@ bool IsWarnedOf(const NumberFault& fault) {
                                                       : NumberPrefs().GetSerialNumberTracking(item);
 }
 
+bool IsInStock(const CItem& item, const CSite& site, const Util::TString& number) {
+    const std::string itemKey = std::to_string(item.GetRecNum()), siteKey = std::to_string(site.GetRecNum());
+    std::vector<SNForSale> found;
+    site.IsValid() ? SerialNumberQueries::GetAvailableSNList(itemKey.c_str(), siteKey.c_str(), number, found)
+                   : SerialNumberQueries::GetAvailableSNList(itemKey.c_str(), number, found);
+    return std::ranges::any_of(
+        found, [&](const SNForSale& each) { return each.number == number && IsGTZero(each.quantity); });
+}
+
 }  // namespace
 
-void NumbersWereTold(const CTransaction& transaction, const CItem& item, const Util::TString& numbers) {
+void NumbersWereTold(const CTransaction& transaction, const CItem& item, const CSite& site,
+                     const Util::TString& numbers) {
     ToldNumbers& told = Told()[transaction.GetTEditHandle()];
-    for (const Util::TString& number : SplitNumbers(numbers)) told.emplace(item.GetRecNum(), number);
+    for (const Util::TString& number : SplitNumbers(numbers))
+        told[{item.GetRecNum(), number}] = IsInStock(item, site, number);
+}
+static bool IsKnown(const NumberFault& fault, const TEditTag* edit) {
+    const auto ofTransaction = Told().find(edit);
+    if (ofTransaction == Told().end()) return false;
+    const auto told = ofTransaction->second.find({fault.item, fault.number});
+    if (told == ofTransaction->second.end()) return false;
+    return fault.kind != NumberFault::kNotInStock || !told->second;
 }
 void ForgetToldNumbers(const TEditTag* edit) {
     Told().erase(edit);
@@ -45,14 +67,11 @@ Util::TString ListNumberFaults(const CTransaction& transaction, const TransTag* 
     constexpr int32_t kShown = 10;
     const uint32_t recNum = transaction.GetRecNum();
     const TEditTag* edit = transaction.GetTEditHandle();
-    const auto told = Told().find(edit);
     Util::TString list;
     int32_t count = 0;
     for (const NumberFault& fault : FindNumberFaults(recNum ? edit->oldT : nullptr, saved)) {
-        // Who has pressed OK to hear that something isn't there hasn't said yet that it leaves all the same.
-        const bool isKnown = fault.kind != NumberFault::kNotInStock && told != Told().end() &&
-                             told->second.contains({fault.item, fault.number});
-        if (isKnown || !IsWarnedOf(fault) || IsRefused(fault, edit->view) || ++count > kShown) continue;
+        if (IsKnown(fault, edit) || !IsWarnedOf(fault) || IsRefused(fault, edit->view) || ++count > kShown)
+            continue;
         if (!list.IsEmpty()) list += "\n";
         list += DescribeNumberFault(fault, recNum);
     }
