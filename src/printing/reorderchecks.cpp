@@ -4,7 +4,6 @@
 
 #include "host/books/hostservices/inproductmessages.h"
 #include "host/books/settingsstore/checkprefs.h"
-#include "host/documents/postingmodel/checknumbers.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/codes.h"
@@ -86,13 +85,6 @@ void TrackOffer(const InProductMessage& offer) {
     });
 }
 
-// A till has none: nothing was ever printed for it, and its purchases are counted from 1.
-bool HasBlankChecks(const CAccnt& account) {
-    char printed[21];
-    CAccnt(account.GetRecNum()).GetLastPrintDoc(printed);
-    return *printed || !IsCheckNumberUsed(account, "1");
-}
-
 void OfferReminderNowAndThen(const CAccnt& account) {
     constexpr int32_t kRunsBetweenOffers = 10;
     constexpr const char* kCounter = "WENDAX.WarnReorderChecks";
@@ -119,10 +111,7 @@ void SetCheckReorderReminder(CAccnt account, bool isUnasked) {
 void WarnReorderChecks(int64_t lastNumber, const CAccnt& account) {
     enum Answer { kOrder, kChange, kLater };
     const Util::TString limit = GetCheckReorderNumber(account);
-    if (limit.IsEmpty()) {
-        if (HasBlankChecks(account)) OfferReminderNowAndThen(account);
-        return;
-    }
+    if (limit.IsEmpty()) return OfferReminderNowAndThen(account);
     if (lastNumber < std::atoll(limit)) return;
     const InProductMessage offer("CheckReorderReminder");
     if (offer.IsThere()) TrackOffer(offer);

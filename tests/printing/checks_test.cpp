@@ -376,23 +376,13 @@ TEST_F(Printing, OffersAReminderAfterTenRunsAndThenGivesIt) {
     Told("ask your bank");
 }
 
-TEST_F(Printing, NoReminderIsOfferedForATillAndNoAccountMadeOfWhatIsTypedOn) {
+TEST_F(Printing, TheReminderIsForAnAccountThatIsThere) {
     PrefGetPrefHandle()->WriteDBPreferences("WENDAX.WarnReorderChecks", "10");
-    constexpr int32_t kUsualAccount = 2152;
-    SetOneTimeMessageAsked(kUsualAccount);
-    AccountNamed("Till", KxEnumerations::kAccntBank);
-    const auto buy = [this](const char* from) {
-        user.Open("check");
-        user.Type("Bank account", from);
-        user.Type("Amount", "5");
-        user.Cell(1, "Account", "Fees");
-    };
-    for (int purchase = 0; purchase < 2; ++purchase) {
-        buy("Till");
-        user.Click("Save & Close");
-    }
-    buy("Checking");
+    user.Open("check");
+    user.Type("Bank account", "Checking");
     user.Type("No.", "1301");
+    user.Type("Amount", "5");
+    user.Cell(1, "Account", "Fees");
     user.Click("Save & Close");
     Told("blank checks run out", "Yes");
     user.Type("Bank Account", "Staples");
