@@ -15,8 +15,7 @@ struct FormWinTag;
 
 enum EDiscountCreditsOption : int32_t {
     kOpenOnDiscount = 0,
-    kOpenOnCredits = 1,  // proposes a credit that surely is the one
-    kCreditsAgreed = 2   // the user has said that they are to pay: ticks them, the oldest first
+    kOpenOnCredits = 1  // proposes a credit that surely is the one
 };
 
 struct ARDiscountCreditsInfoFromInvoice {

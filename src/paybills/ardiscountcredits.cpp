@@ -153,9 +153,7 @@ void CARDiscountCredits::SetupLabels() {
 }
 
 void CARDiscountCredits::AutoApplyCredits() {
-    const bool isPrepaid = ApplyCreditsOfType(kPrepaymentCredits);
-    if (!isPrepaid && ApplyCreditsOfType(kAvailableCredits)) return;
-    if (m_option == kCreditsAgreed) ApplyCreditsOfType(kAvailableCredits, true);
+    if (!ApplyCreditsOfType(kPrepaymentCredits)) ApplyCreditsOfType(kAvailableCredits);
 }
 
 // More of such a credit than before.

@@ -155,17 +155,16 @@ void CDiscountCredits::ArrangeCreditsTab() {
     }
 }
 
-// Prepayments are used up in their order, and so is all that the user wants to be applied. Of other credits
-// the only one is proposed, or one that is untouched and pays the rest to the cent.
-bool CDiscountCredits::ApplyCreditsOfType(CreditType type, bool allInTheirOrder) {
-    const BalType applied = m_appliedCredits.CreditsAppliedFor(m_recNum);
-    if (IsNonZero(applied) && !allInTheirOrder) return false;
+// Prepayments are used up in their order. Of other credits the only one is proposed, or one that is untouched
+// and pays the rest to the cent.
+bool CDiscountCredits::ApplyCreditsOfType(CreditType type) {
+    if (IsNonZero(m_appliedCredits.CreditsAppliedFor(m_recNum))) return false;
     std::vector<CreditsTableTag>& credits = m_tables[type].rows;
-    BalType remaining = m_openAmount - m_discount - applied;
+    BalType remaining = m_openAmount - m_discount;
     bool isApplied = false;
     for (CreditsTableTag& credit : credits) {
         const bool isExact = credit.creditAmount == remaining && credit.creditBalance == remaining;
-        const bool isWanted = allInTheirOrder || isExact || credits.size() == 1;
+        const bool isWanted = isExact || credits.size() == 1;
         const bool fits = type == kPrepaymentCredits || (!credit.isPrepayment && isWanted);
         const BalType amount = std::min(remaining, credit.creditBalance);
         if (!fits || !IsGTZero(amount) || !LockCredit(credit)) continue;

@@ -61,7 +61,7 @@ class CDiscountCredits : public CFormIF {
     bool OnGetHapID(Util::TString*) override { return false; }
     CreditsTableTag& AddCredit(CreditType type, uint32_t recNum, const BalType& openAmount, TransLock* lock);
     void OnCreditsListChanged();  // the caller's list has other rows now
-    bool ApplyCreditsOfType(CreditType type, bool allInTheirOrder = false);
+    bool ApplyCreditsOfType(CreditType type);
     bool LockCredit(CreditsTableTag& credit) { return credit.AcquireTempLock() == kLockGranted; }
     void UseCredit(CreditsTableTag& credit, const BalType& amount);
     void CommitCredits();

@@ -249,7 +249,6 @@ HRESULT CInvoiceTxItem::TakeUpCredits() {
         HRESULT refused = ValidateCreditsApplied(std::max(CreditsOfLinks(), BalType_ZERO_DOLLAR));
         if (SUCCEEDED(refused)) refused = LockRow();
         if (FAILED(refused)) return refused;
-        if (std::max(CreditsOfLinks(), BalType_ZERO_DOLLAR) != creditsApplied) m_chosen.Add("GetCredits");
         m_list->m_credits.Recount();
         Changed();
         return kOk;

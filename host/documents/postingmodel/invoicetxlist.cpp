@@ -361,70 +361,10 @@ void CInvoiceTxList::Propose() {
     }
 }
 
-// Who pays exactly what he owes, less his credits, means these, too. They are proposed for as long as that is
-// so and nobody has said what a row gets of either.
-void CInvoiceTxList::ProposeCredits() {
-    if (!m_payer.SpreadsByItself() || m_payer.AmountFollowsRows()) return;
-    TakeBackCredits();
-    std::vector<ARCreditItem*> credits;
-    BalType available = BalType_ZERO_DOLLAR;
-    for (int32_t n = 0; ARCreditItem* credit = m_credits.GetCredit(n); ++n) {
-        const bool isHis = std::ranges::count(m_names, credit->customer) && !credit->isPrepayment;
-        if (!isHis || !IsGTZero(credit->available)) continue;
-        credits.push_back(credit);
-        available = available + credit->available;
-    }
-    const Totals totals = GetTotals();
-    const BalType paid = m_payer.GetAmountToApply();
-    const bool isExact = paid + available == totals.due - totals.discount - totals.credits;
-    const auto isChosen = [](const auto& row) {
-        return row->m_chosen.Has("GetPayment") || row->m_chosen.Has("GetCredits");
-    };
-    if (credits.empty() || !IsGTZero(paid) || !isExact || std::ranges::any_of(m_rows, isChosen)) return;
-    GiveCredits(std::move(credits));
-    if (GetTotals().credits != totals.credits + available) TakeBackCredits();
-}
-
-void CInvoiceTxList::TakeBackCredits() {
-    CAppliedCreditsList& links = m_credits.GetAppliedCreditsList();
-    for (const auto& row : m_rows) {
-        if (row->m_chosen.Has("GetCredits") || !IsGTZero(row->creditsApplied)) continue;
-        for (const AppliedCreditLink& link : links.GetLinks()) {
-            if (link.document == row->lineRecNum)
-                links.UpdateLink(link.document, link.credit, link.beginningAmount);
-        }
-        row->Changed();
-    }
-    m_credits.Recount();
-}
-
-// That of a job pays only there, and so comes before one that may pay for any.
-void CInvoiceTxList::GiveCredits(std::vector<ARCreditItem*> credits) {
-    const auto takes = [](const ARCreditItem* credit) {
-        return [credit](const auto& row) { return credit->MayPay(row->job); };
-    };
-    std::ranges::stable_sort(credits, {}, [&](const ARCreditItem* credit) {
-        return std::ranges::count_if(m_rows, takes(credit));
-    });
-    for (ARCreditItem* credit : credits) {
-        for (const auto& row : m_rows) {
-            const BalType amount = std::min(credit->available, row->GetLeftToPay());
-            if (!IsGTZero(amount) || !credit->MayPay(row->job) || FAILED(row->LockRow())) continue;
-            m_credits.AddDocument(row->lineRecNum);
-            CAppliedCreditsList& links = m_credits.GetAppliedCreditsList();
-            const AppliedCreditLink* before = links.FindLink(row->lineRecNum, credit->lineRecNum);
-            links.UpdateLink(row->lineRecNum, credit->lineRecNum, before ? before->amount + amount : amount);
-            m_credits.Recount();
-            row->Changed();
-        }
-    }
-}
-
 // Chosen rows that are to get more come first. Without being told to, it only takes back what was proposed
 // and isn't there any more.
 void CInvoiceTxList::SpreadRest() {
     if (m_payer.AmountFollowsRows() || IsOfOrders()) return;
-    ProposeCredits();
     for (const auto& row : m_rows) {
         if (m_payer.SpreadsByItself() && row->IsChosen() && IsGTZero(row->m_gaveWay)) row->Changed();
     }
@@ -439,7 +379,6 @@ void CInvoiceTxList::FollowAmount() {
     for (const auto& row : m_rows) {
         if (beginsAnew) row->ForgetChoice();
     }
-    ProposeCredits();
     for (const auto& row : m_rows) {
         if (row->IsOrder() && row->applied && IsGTZero(left)) row->Pay(std::min(left, row->GetLeftToPay()));
         if (row->IsChosen() && !row->IsOrder()) row->FitInto(left);
@@ -483,7 +422,6 @@ void CInvoiceTxList::FollowDate(const DateType32& paidOn) {
 void CInvoiceTxList::AutoApply() {
     BeginChange();
     for (const auto& row : m_rows) row->ForgetChoice();
-    ProposeCredits();
     Propose();
     EndChange();
 }
@@ -495,7 +433,6 @@ void CInvoiceTxList::ChooseAsTheyAre() {
 void CInvoiceTxList::ClearPayments() {
     BeginChange();
     TakeOff();
-    ProposeCredits();
     EndChange();
 }
 

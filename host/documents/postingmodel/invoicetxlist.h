@@ -230,9 +230,6 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     void TakeOff();
     void SpreadRest();
     void Propose();
-    void ProposeCredits();
-    void TakeBackCredits();
-    void GiveCredits(std::vector<ARCreditItem*> credits);
 
     ChargePayer& m_payer;
     Source m_source;
