@@ -64,19 +64,11 @@ ARDiscountCreditsInfoFromInvoice InfoOf(const CInvoiceTxItem& row, const CApplie
 
 // --- Discounts and credits of one row ---
 
-// That on which the user works. From elsewhere it is the discount of which he was told that leads him here.
+// That on which the user has worked last.
 std::shared_ptr<CInvoiceTxItem> CReceivePaymentsForm::RowForDiscount() const {
-    const auto& rows = Rows().Rows();
-    const auto find = [&rows](const auto& is) {
-        const auto found = std::ranges::find_if(rows, is);
-        return found == rows.end() ? nullptr : *found;
-    };
-    std::shared_ptr<CInvoiceTxItem> row;
-    if (FormWinGetCurObj(GetHFormWin()) != kTable)
-        row = find([this](const auto& each) { return HasDiscountToTake(*each); });
-    if (!row) row = Rows().HoldRow(int32_t(TableGetLastActiveRow(GetTableHandle(kTable))));
-    if (!row) row = find([](const auto& each) { return each->applied; });
-    return row ? row : Rows().HoldRow(0);
+    if (const auto row = Rows().HoldRow(int32_t(TableGetLastActiveRow(GetTableHandle(kTable))))) return row;
+    const auto ticked = std::ranges::find_if(Rows().Rows(), [](const auto& row) { return row->applied; });
+    return ticked == Rows().Rows().end() ? Rows().HoldRow(0) : *ticked;
 }
 
 FormClickReturnType CReceivePaymentsForm::OnDiscountAndCredits() {

@@ -185,10 +185,15 @@ HRESULT CInvoiceTxItem::ValidateSelected(const uint8_t& selected) const {
 }
 
 // A prepayment is on one order, which may be chosen before its amount. What was proposed for other charges
-// makes way, as far as this one needs it.
+// makes way, as far as this one needs it; what an unticked one frees goes only to those that are ticked.
 HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
     if (bool(selected) == bool(applied)) return MayChange();
-    if (!selected) return SetPayment(BalType_ZERO_DOLLAR);
+    if (!selected) {
+        for (const auto& row : m_list->m_rows) {
+            if (!row->applied) row->m_chosen.Add("GetPayment");
+        }
+        return SetPayment(BalType_ZERO_DOLLAR);
+    }
     return Edit([this, &selected] {
         HRESULT refused = ValidateSelected(selected);
         if (SUCCEEDED(refused)) refused = LockRow();
