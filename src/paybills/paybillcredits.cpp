@@ -79,11 +79,11 @@ bool BringsMoney(const PayBillsTxlItem& charge) {
 
 // Money that has moved already counts first. What a vendor has given back settles the credit that he gave it
 // for, and what he was paid for a bill that is gone settles his next one.
-void CPayBillsForm::AutoApplyDiscountCredits(PayBillsTxlItem& bill) {
+HRESULT CPayBillsForm::AutoApplyDiscountCredits(PayBillsTxlItem& bill) {
     constexpr auto kSelectedBills = ApproveUITransChangedFields(5);
-    if (ApproveUITransChanged(kSelectedBills).ApproveAll().Failed()) return;
+    if (ApproveUITransChanged(kSelectedBills).ApproveAll().Failed()) return kOk;
     AutoApplyDiscount(bill);
-    AutoApplyCredits(bill);
+    return AutoApplyCredits(bill);
 }
 
 // Without an account the discount is taken all the same, and the run asks for one.
@@ -102,8 +102,9 @@ void CPayBillsForm::AutoApplyDiscount(PayBillsTxlItem& bill) {
 }
 
 // An untouched credit of the amount of an untouched bill belongs to it; else the oldest go first. Without the
-// preference it is only what was paid for nothing.
-void CPayBillsForm::AutoApplyCredits(PayBillsTxlItem& bill) {
+// preference it is only what was paid for nothing. Answers whether the last one that was tried could be
+// locked.
+HRESULT CPayBillsForm::AutoApplyCredits(PayBillsTxlItem& bill) {
     const bool takesAll = PurchasePrefs().GetAutoCreditsInPayBills() || BringsMoney(bill);
     std::vector<CPayBillCreditTxlItem*> credits = m_creditsTxList.CreditsOf(bill.GetVendor());
     const BalType whole = -bill.GetBillAmount();
@@ -112,16 +113,19 @@ void CPayBillsForm::AutoApplyCredits(PayBillsTxlItem& bill) {
             return credit->GetCreditAmount() == whole && credit->GetCreditBalance() == whole;
         });
     }
+    HRESULT locked = kOk;
     for (CPayBillCreditTxlItem* credit : credits) {
         const BalType balance = credit->GetCreditBalance(),
                       free = takesAll ? balance
                                       : PaidForNothing(credit->GetRecNum()) -
                                             m_appliedCredits.TotalCreditUsed(credit->GetRecNum()),
                       amount = std::min({-bill.GetLeftToPay(), balance, free});
-        if (!IsGTZero(amount) || FAILED(credit->Lock(nullptr))) continue;
+        if (!IsGTZero(amount)) continue;
+        if (locked = credit->Lock(nullptr); FAILED(locked)) continue;
         m_appliedCredits.UpdateLink(bill.GetRecNum(), credit->GetRecNum(), amount);
         bill.SetCreditsUsed(bill.GetCreditsUsed() + amount);
     }
+    return locked;
 }
 
 // --- By the user ---

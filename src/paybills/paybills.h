@@ -62,9 +62,9 @@ class CPayBillsForm : public CTransactionForm {
     void OnPayBillChanged();
     void OnBillsTxListChanged();
     void OnLockError(HRESULT code);
-    void AutoApplyDiscountCredits(PayBillsTxlItem& bill);  // as far as nobody needs to be asked
+    HRESULT AutoApplyDiscountCredits(PayBillsTxlItem& bill);  // as far as nobody needs to be asked
     void AutoApplyDiscount(PayBillsTxlItem& bill);
-    void AutoApplyCredits(PayBillsTxlItem& bill);
+    HRESULT AutoApplyCredits(PayBillsTxlItem& bill);
     const CAppliedCreditsList& GetAppliedCredits() const { return m_appliedCredits; }
     void UnapplyCredits(uint32_t bill);
     void UncheckBills(uint32_t credit);   // that use it

@@ -60,7 +60,11 @@ HRESULT PayBillsTxlItem::Mark() {
     // The full amount comes first: it takes the lock.
     if (HRESULT refused = Put(m_payment, GetAmountDue(), ValidatePayment(GetAmountDue())); FAILED(refused))
         return refused;
-    m_form->AutoApplyDiscountCredits(*this);
+    if (HRESULT refused = m_form->AutoApplyDiscountCredits(*this); FAILED(refused)) {
+        m_form->UnapplyCredits(GetRecNum());
+        ClearPayment();
+        return refused;
+    }
     const HRESULT result = SetPayment(GetLeftToPay());
     if (m_isPaid && IsZero(m_payment) && m_form->GetAdviseState())
         OneTimeMessage(nullptr, kNothingLeftToPay, nullptr, nullptr, nullptr);
