@@ -180,11 +180,11 @@ void Row::FollowPair(const AdjustmentHeader& header) {
     }
 }
 
-// A typed value is that of some goods: it goes with the last of them.
+// A typed value was that of the quantity before. Only where nobody knows a cost there is no other one.
 void Row::FollowQuantity(const AdjustmentHeader& header) {
     areNumbersUnchecked = true;
     FollowPair(header);
-    isValueEntered &= chosen.Has("GetAmount") && IsNonZero(onHand + qtyDifference);
+    isValueEntered &= IsZero(averageCost) && IsNonZero(onHand + qtyDifference);
     changed.there = kNoUnits;
     FollowStock(header);
 }

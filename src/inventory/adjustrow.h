@@ -9,7 +9,6 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/documents/postingmodel/inventoryadjust.h"
-#include "host/ground/base/choices.h"
 
 enum AdjustmentType : int32_t {
     kAdjustQuantity = 0,
@@ -44,7 +43,6 @@ struct CInventoryAdjustTableData {
     // Of each pair the one that was typed stays when the stock is another one. A value that nobody typed is
     // that of the quantity; a recorded one is until another quantity is typed.
     bool isNewQuantityEntered = false, isValueEntered = false, isNewValueEntered = false;
-    Choices chosen;  // "GetAmount": since it was read
     Util::TString numbers, numbersToRemove, numbersToAdd;
     BalType countAdjustment = refBalEmptyQty(), newCount = refBalEmptyQty();  // of a lot
     DateType32 expiry, previousExpiry;

@@ -308,7 +308,6 @@ void CInventoryAdjustForm::OnTableDataChanged(TevraTableTag* table, int64_t inde
         case kColValueDifference:
             row.isNewValueEntered = column == kColNewValue;
             row.changed.inAll = BalType(kBalQuantity, 0);
-            row.chosen.Add("GetAmount");
             row.isValueEntered = (column == kColNewValue ? row.newValue : row.valueDifference).HasFigure();
             row.FollowStock(header);
             break;
