@@ -97,7 +97,7 @@ std::vector<FieldEntry> CTransferForm::SetUpBinders() {
         {kOnline, kFieldCheck, transfer.OnlineStateBinder()},
         {kCurrency, kFieldElementAdd, currency->CurrencyBinder()},
         {kAmount, kFieldAmount, transfer.TransferAmountBinder()},
-        {kRate, kFieldNumber, transfer.BankRateBinder()},
+        {kRate, kFieldNumber, currency->ExchangeRateBinder()},
         {kMemo, kFieldLongText, transfer.MemoBinder()},
     };
 }

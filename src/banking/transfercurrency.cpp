@@ -64,7 +64,7 @@ void CTransferForm::OnCurrencyChanged() {
 }
 
 void CTransferForm::OnDataChanged(int16_t objId) {
-    if (objId == kRate && !Transfer().IsBetweenForeign()) Transfer().GetCurrencyHelper()->Update(true);
+    if (objId == kRate) Transfer().GetCurrencyHelper()->Update(true);
 }
 
 // Banks move only home currency, and what was sent stays as it is.
@@ -102,7 +102,7 @@ FOEditCustomStaticTextStyleTag CTransferForm::OnFieldHasCustomStaticText(int16_t
 }
 
 bool CTransferForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
-    int32_t currency = Transfer().GetRateCurrency().GetRecNum();
+    int32_t currency = PrefGetPrefHandle()->GetHomeCurrency().GetRecNum();
     if (objId != kRate) {
         bool isAccount = objId == kFromAccount || objId == kToAccount;
         int16_t balance = objId == kFromAccount ? kFromBalance : kToBalance;

@@ -43,7 +43,6 @@ BalType AmountOnAccount(const TargType& line, const TargType& stored) {
     if (!line.GetAccnt().IsForeignCurrency()) return line.GetAmount();
     if (currency == master.GetCurrency() || master.GetIsHomeCurrencyAdjustment())
         return line.GetForeignAmount();
-    if (master.GetCrossRate() > 0) return BalTimesRate(line.GetForeignAmount(), master.GetCrossRate());
     const float rate = GetNearestExchangeRate(currency.GetRecNum(), master.GetDate());
     const Moved before = stored.GetRecNum() ? MovedBefore(stored, currency) : Moved();
     const bool isSameRate = IsZero(before.home) || BalByRate(before.home, rate) == before.amount;

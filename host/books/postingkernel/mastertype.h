@@ -70,8 +70,6 @@ enum PurchaseTxnType : int32_t { kPlainPurchase = 0, kWithLandedCost = 2, kLande
     FIELD(NumberField<bool>,          GetIsBounced,           SetIsBounced,           bounced,       kState)   \
     /* brings in what an account held before the books began */                                               \
     FIELD(NumberField<bool>,          GetIsOpeningBalTxn,     SetIsOpeningBalTxn,     openingBalance, kState) \
-    /* of a transfer between two foreign accounts: the bank's rate, from its currency to that of the other one */ \
-    FIELD(OptionalRateField,          GetCrossRate,           SetCrossRate,           crossRate,     kState)   \
     /* a payroll liability that is paid with its electronic return */                                         \
     FIELD(NumberField<bool>,          GetIsEfePayment,        SetIsEfePayment,        efePayment,    kState)   \
     FIELD(DateField,                  GetSettlementDate,      SetSettlementDate,      settlementDate, kState)  \

@@ -112,12 +112,6 @@ struct RateField {
     float m_rate = 1.0f;
 };
 
-// Zero: there is none.
-struct OptionalRateField : RateField {
-    OptionalRateField() { Set(0); }
-    void Read(const Sql& row, int column) { *row.Text(column) ? RateField::Read(row, column) : Set(0); }
-};
-
 struct StringField {
     static constexpr const char* kDeclaration = "TEXT";
     using Value = const Util::TString&;

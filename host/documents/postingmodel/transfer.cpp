@@ -1,8 +1,5 @@
 #include "host/documents/postingmodel/transfer.h"
 
-#include <charconv>
-#include <cmath>
-
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
@@ -54,11 +51,9 @@ HRESULT CTransfer::ValidateFromAccount(const CAccnt& account) const {
     return ValidateSide(account, kErrTransferFromAccount);
 }
 HRESULT CTransfer::SetFromAccount(const CAccnt& account, CBFunctor0 except) {
-    const auto store = [&] {
-        if (CurrencyOf(account) != GetFromCurrencyRecNum()) GetChoices().Remove("GetBankRate");
-        Source().SetAccnt(account);
-    };
-    return Put("GetFromAccount", except, GetFromAccount(), account, store, ValidateFromAccount(account));
+    return Put(
+        "GetFromAccount", except, GetFromAccount(), account, [&] { Source().SetAccnt(account); },
+        ValidateFromAccount(account));
 }
 
 const CAccnt& CTransfer::GetToAccount() const {
@@ -68,11 +63,9 @@ HRESULT CTransfer::ValidateToAccount(const CAccnt& account) const {
     return ValidateSide(account, kErrTransferToAccount);
 }
 HRESULT CTransfer::SetToAccount(const CAccnt& account, CBFunctor0 except) {
-    const auto store = [&] {
-        if (CurrencyOf(account) != GetToCurrencyRecNum()) GetChoices().Remove("GetBankRate");
-        Destination().SetAccnt(account);
-    };
-    return Put("GetToAccount", except, GetToAccount(), account, store, ValidateToAccount(account));
+    return Put(
+        "GetToAccount", except, GetToAccount(), account, [&] { Destination().SetAccnt(account); },
+        ValidateToAccount(account));
 }
 
 const BalType& CTransfer::GetTransferAmount() const {
@@ -110,8 +103,8 @@ bool CTransfer::FitsAccounts(const CCurrency& currency) const {
     return currency.IsHomeCurrency() || number == GetFromCurrencyRecNum() || number == GetToCurrencyRecNum();
 }
 
-// In foreign money the rate of the bank can be typed, whichever way that goes; of two foreign accounts, the
-// one that it reaches counts. What was chosen or recorded was agreed on, and stays as long as it fits.
+// It is in the currency of the account that it reaches. What was chosen or recorded was agreed on, and stays
+// as long as it fits.
 void CTransfer::FollowAccounts() {
     CCurrencyHelper& helper = *GetCurrencyHelper();
     const TransTag* stored = GetStored();
@@ -120,86 +113,8 @@ void CTransfer::FollowAccounts() {
     if (isAgreed && FitsAccounts(helper.GetCurrency())) return;
     GetChoices().Remove("GetCurrency");
     const Choices::Putting proposals(GetChoices(), Choices::kProposals);
-    const CAccnt& account = GetToAccount().IsForeignCurrency() ? GetToAccount() : GetFromAccount();
+    const CAccnt& account = GetToAccount().IsValid() ? GetToAccount() : GetFromAccount();
     helper.ChooseCurrency(account.IsForeignCurrency() ? account.GetCurrency() : GetHomeCurrency());
-}
-
-// --- Between two foreign accounts ---
-
-CCurrency CTransfer::GetRateCurrency() const {
-    const CCurrency own = GetCurrencyHelper()->GetCurrency();
-    for (const CAccnt* side : {&GetFromAccount(), &GetToAccount()}) {
-        const bool isOther = side->IsForeignCurrency() && !(side->GetCurrency() == own);
-        if (isOther && !own.IsHomeCurrency()) return side->GetCurrency();
-    }
-    return GetHomeCurrency();
-}
-
-bool CTransfer::IsAsRecorded() const {
-    const TransTag* stored = GetStored();
-    return stored && stored->GetMaster()->GetCurrency() == GetCurrencyHelper()->GetCurrency() &&
-           CurrencyOf(stored->GetTarget(0)->GetAccnt()) == GetFromCurrencyRecNum() &&
-           CurrencyOf(stored->GetTarget(1)->GetAccnt()) == GetToCurrencyRecNum();
-}
-
-namespace {
-
-// With as many digits as a bank writes.
-float RateOf(double one, double other) {
-    constexpr int kDigits = 6;
-    char text[32];
-    const auto written =
-        std::to_chars(text, std::end(text), one / other, std::chars_format::general, kDigits);
-    float rate = 1;
-    std::from_chars(text, written.ptr, rate);
-    return rate;
-}
-
-float RateMoved(const TransTag& recorded) {
-    const bool isSource =
-        !(recorded.GetTarget(0)->GetAccnt().GetCurrency() == recorded.GetMaster()->GetCurrency());
-    const TargType& other = *recorded.GetTarget(isSource ? 0 : 1);
-    return RateOf(double(other.GetAccntAmount().Figure()), double(other.GetForeignAmount().Figure()));
-}
-
-}  // namespace
-
-// Until somebody types it, it is what both are worth at home.
-float CTransfer::GetBankRate() const {
-    const CCurrencyHelper& helper = *GetCurrencyHelper();
-    if (!IsBetweenForeign()) return helper.GetExchangeRate();
-    if (const float rate = GetMaster()->GetCrossRate(); rate > 0) return rate;
-    if (IsAsRecorded() && IsNonZero(GetStored()->GetTarget(1)->GetForeignAmount()))
-        return RateMoved(*GetStored());
-    return RateOf(helper.GetExchangeRate(), GetNearestExchangeRate(GetRateCurrency().GetRecNum(), GetDate()));
-}
-HRESULT CTransfer::ValidateBankRate(float rate) const {
-    if (!IsBetweenForeign()) return GetCurrencyHelper()->ValidateExchangeRate(rate);
-    return std::isfinite(rate) && rate > 0 ? kOk : kErrNoRate;
-}
-HRESULT CTransfer::SetBankRate(float rate, CBFunctor0 except) {
-    if (!IsBetweenForeign()) return GetCurrencyHelper()->SetExchangeRate(rate, except);
-    return Put(
-        "GetBankRate", except, GetBankRate(), rate, [&] { PutCrossRate(rate); }, ValidateBankRate(rate));
-}
-
-// By it the one currency says what the other is worth at home, if nobody has said that yet.
-void CTransfer::PutCrossRate(float rate) {
-    GetMaster()->SetCrossRate(rate);
-    CCurrencyHelper& helper = *GetCurrencyHelper();
-    const int32_t other = GetRateCurrency().GetRecNum();
-    if (FindNearestExchangeRate(helper.GetCurrency().GetRecNum(), GetDate()) ||
-        !FindNearestExchangeRate(other, GetDate()))
-        return;
-    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
-    helper.SetExchangeRate(rate * GetNearestExchangeRate(other, GetDate()));
-}
-
-// What was recorded between the same currencies was agreed on.
-void CTransfer::TakeUpCrossRate() {
-    if (!GetChoices().Has("GetBankRate"))
-        GetMaster()->SetCrossRate(IsAsRecorded() ? GetStored()->GetMaster()->GetCrossRate() : 0);
-    Tell("GetBankRate");
 }
 
 // The account that the money leaves is preset; who chooses the other one has begun a transfer.
@@ -210,12 +125,8 @@ bool CTransfer::IsContent(const char* getter) const {
 
 void CTransfer::Stored(const char* getter) {
     KindOf::Stored(getter);
-    const std::string_view stored = getter;
-    if (stored == "GetCurrency") GetChoices().Remove("GetBankRate");
-    if (stored == "GetCurrency" || stored == "GetFromAccount" || stored == "GetToAccount") TakeUpCrossRate();
-    if (stored == "GetDate") Tell("GetBankRate");
-    if (stored == "GetFromAccount") Tell("GetAccount");
-    if (stored == "GetTransferAmount") Tell("GetAmount");
+    if (getter == std::string_view("GetFromAccount")) Tell("GetAccount");
+    if (getter == std::string_view("GetTransferAmount")) Tell("GetAmount");
 }
 
 // Of the accounts that the money moves between now and didn't before.
@@ -231,17 +142,15 @@ std::vector<CCurrency> CTransfer::FindCurrenciesWithoutRate() const {
                              FindNearestExchangeRate(currency.GetRecNum(), GetDate());
         if (account.IsForeignCurrency() && !isKnown) found.push_back(currency);
     }
-    if (!IsBetweenForeign() || !GetMaster()->GetCrossRate()) return found;
-    return found.size() < 2 ? std::vector<CCurrency>() : std::vector{GetCurrencyHelper()->GetCurrency()};
+    return found;
 }
 
 HRESULT CTransfer::AskBeforeSave() {
-    constexpr int32_t kAskOneToOne = 81, kAskOfBoth = 83;
+    constexpr int32_t kAskOneToOne = 81;
     for (const CCurrency& currency : FindCurrenciesWithoutRate()) {
         Util::TString question;
-        question.FormatParams(
-            HostText(kTextsTransactionQuestions, IsBetweenForeign() ? kAskOfBoth : kAskOneToOne + 1),
-            currency.GetName(), currency.GetCode(), GetHomeCurrency().GetCode());
+        question.FormatParams(HostText(kTextsTransactionQuestions, kAskOneToOne + 1), currency.GetName(),
+                              currency.GetCode(), GetHomeCurrency().GetCode());
         if (GetConfirm()->Ask(kAskOneToOne, question) != kConfirmYes) return kErrTold;
     }
     return KindOf::AskBeforeSave();
@@ -265,5 +174,5 @@ HRESULT CTransfer::Validate() const {
     if (IsZero(GetTransferAmount())) return kErrTransferNoAmount;
     if (HRESULT refused = ValidateTransferAmount(GetTransferAmount()); FAILED(refused)) return refused;
     if (!FitsAccounts(GetCurrencyHelper()->GetCurrency())) return kErrTransferCurrency;
-    return ValidateBankRate(GetBankRate());
+    return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
 }

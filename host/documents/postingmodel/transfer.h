@@ -22,13 +22,6 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
     CHECKED_PROPERTY(BalType, GetTransferAmount, SetTransferAmount, ValidateTransferAmount,
                      AdviseTransferAmount, UnadviseTransferAmount, TransferAmountBinder);
 
-    // The rate that the bank names: of the transfer's currency, in the home currency or, between two foreign
-    // accounts, in that of the other one.
-    CHECKED_PROPERTY(float, GetBankRate, SetBankRate, ValidateBankRate, AdviseBankRate, UnadviseBankRate,
-                     BankRateBinder);
-    CCurrency GetRateCurrency() const;
-    bool IsBetweenForeign() const { return !GetRateCurrency().IsHomeCurrency(); }
-
     uint32_t GetFromCurrencyRecNum() const;  // 0: that side has no account
     uint32_t GetToCurrencyRecNum() const;
     void FollowAccounts();  // proposes the currency of one of them
@@ -50,8 +43,5 @@ class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
   private:
     TargType& Destination() const;
     bool FitsAccounts(const CCurrency& currency) const;
-    bool IsAsRecorded() const;  // between the same currencies
-    void PutCrossRate(float rate);
-    void TakeUpCrossRate();
     std::vector<CCurrency> FindCurrenciesWithoutRate() const;
 };
