@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/typesoflinks.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/ground/base/messageloop.h"
 #include "host/screen/screenengine/codes.h"
@@ -23,10 +24,13 @@ namespace {
 
 constexpr int16_t kCheckTab = 1, kCardTab = 2;
 
-CPayMeth ByCheck() {
-    const CPayMeth usual(GetPayMethListPtr()->FindByName("Check"));
-    if (usual.IsValid() && !usual.GetIsHidden()) return usual;
-    return CreditCardPayment::GetFirstPaymentMethodOfType(KxEnumerations::kPayCheck);
+CPayMeth LastKindOfRefund() {
+    const int32_t kind = SalesPrefs().GetRefundKind();
+    const CPayMeth named(GetPayMethListPtr()->FindByName(kind == kRefundInCash ? "Cash" : "Check"));
+    if (named.IsValid() && !named.GetIsHidden()) return named;
+    if (kind == kRefundToCard) return CreditCardPayment::GetFirstPaymentMethodOfCreditCardType();
+    return CreditCardPayment::GetFirstPaymentMethodOfType(kind == kRefundInCash ? KxEnumerations::kPayCash
+                                                                                : KxEnumerations::kPayCheck);
 }
 
 const TargType* CreditLineOf(const CTransaction* transaction) {
@@ -81,12 +85,12 @@ GiveRefundForm::GiveRefundForm(const CTransaction& refunded)
     InitializePreferredPaymentMethod();
 }
 
-// The way the money came, else the way the customer pays. How others were paid back tells nothing about him:
-// a check reaches everybody.
+// The way the money came, else the way the customer pays, else as last time.
 void GiveRefundForm::InitializePreferredPaymentMethod() {
     if (m_refunded.GetTViewType() == TVIEW_APPPAY) m_method = m_refunded.GetPaymentMethod();
     if (m_method.IsNotValid()) m_method = CreditCardPayment::FindPaymentMethod(m_refunded.GetName());
-    if (m_method.IsNotValid()) m_method = ByCheck();
+    if (m_method.IsNotValid()) m_method = SalesPrefs().GetRefundPaymentMethod();
+    if (m_method.IsNotValid()) m_method = LastKindOfRefund();
 }
 
 GiveRefundForm::~GiveRefundForm() = default;

@@ -212,8 +212,10 @@ bool GiveRefundSubForm::OnLock() {
 }
 
 HRESULT GiveRefundSubForm::OnSave() {
-    const HRESULT result = m_refund->Save(true);
-    return Passes(result) ? kOk : result;
+    if (HRESULT result = m_refund->Save(true); !Passes(result)) return result;
+    SalesPrefs().SetRefundKind(GetRefundKind());
+    SalesPrefs().SetRefundPaymentMethod(m_method);
+    return kOk;
 }
 
 int64_t GiveRefundSubForm::OnSaveEvent(FormEventType event) {
@@ -270,6 +272,9 @@ bool GiveRefundViaCashOrCheck::IsWithoutCheck() const {
 }
 bool GiveRefundViaCashOrCheck::CanBeSentOnline() const {
     return m_isPayeeOnline && !IsCash() && IsAccntPOL(m_refund->GetAccount());
+}
+RefundKind GiveRefundViaCashOrCheck::GetRefundKind() const {
+    return IsCash() ? kRefundInCash : kRefundByCheck;
 }
 
 void GiveRefundViaCashOrCheck::SetPaymentMethod(const CPayMeth& method) {

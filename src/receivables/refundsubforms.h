@@ -25,6 +25,9 @@ constexpr int16_t kSwipe = 1143, kRefundUsing = 1159, kSameCard = 1160, kOtherCa
                   kProcessedText = 1139, kReceiptLink = 1141, kWhyNot = 1154, kHowTo = 1166,
                   kAddCardLabel = 1163;
 
+// How the last refund was made.
+enum RefundKind : int16_t { kRefundByCheck = 0, kRefundInCash = 1, kRefundToCard = 2 };
+
 }  // namespace RefundObjects
 
 class GiveRefundSubForm : private CNotify<CNotifyDataAccntBalChanged> {
@@ -58,6 +61,7 @@ class GiveRefundSubForm : private CNotify<CNotifyDataAccntBalChanged> {
     virtual void OnDataChanged(int16_t objId);
     virtual void OnObjClick(int16_t /*objId*/) {}
     virtual bool OnPreLockValidate();
+    virtual RefundObjects::RefundKind GetRefundKind() const = 0;
 
     FormWinTag* Window() const { return m_hFormMgr ? m_hFormMgr->window : nullptr; }
     void Show(std::initializer_list<int16_t> objects, bool isShown) const;
@@ -100,6 +104,7 @@ class GiveRefundViaCashOrCheck : public GiveRefundSubForm {
     void UpdateConditionalUI() override;
     void OnDataChanged(int16_t objId) override;
     bool OnPreLockValidate() override;
+    RefundObjects::RefundKind GetRefundKind() const override;
     bool IsCash() const;
     bool IsWithoutCheck() const;
     bool CanBeSentOnline() const;
@@ -137,6 +142,7 @@ class ARCreditCardRefundSubForm : public GiveRefundSubForm {
     FieldEntry BindObject(int16_t objId) override;
     void OnObjClick(int16_t objId) override;
     bool OnPreLockValidate() override;
+    RefundObjects::RefundKind GetRefundKind() const override { return RefundObjects::kRefundToCard; }
     bool OffersCardChoice() const;
     void ShowAmountFields(bool areFixed);
     void ShowCardEntry(bool takesCard);

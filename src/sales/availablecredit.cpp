@@ -35,7 +35,7 @@ class CrMemoAvailCreditForm : public CFormIF {
                        {kApply, choice},
                        {kNotAgain, kFieldCheck, &m_isLastTime}});
         if (m_isLastTime) SetOneTimeMessageAsked(kAfterEachSave);
-        if (button == kObjOk && m_isAsEver) GetPDynPrefs()->SetRefundActionFromCredit(m_choice);
+        if (button == kObjOk) GetPDynPrefs()->SetRefundActionFromCredit(m_choice);
         return button == kObjOk;
     }
     AvailableCreditAction GetChoice() const { return AvailableCreditAction(m_choice); }
@@ -50,7 +50,6 @@ class CrMemoAvailCreditForm : public CFormIF {
         for (int16_t object : {kJustSaved, kNotAgain}) FormWinSetObjShown(window, object, m_isAfterSave);
         if (ApproveUITransChanged(kApplying).ApproveAll().Succeeded()) return true;
         m_choice = kRetainCredit;
-        m_isAsEver = false;
         FormWinDisableObj(window, kApply);
         return true;
     }
@@ -65,7 +64,6 @@ class CrMemoAvailCreditForm : public CFormIF {
 
     const bool m_isAfterSave;
     int32_t m_choice;
-    bool m_isAsEver = m_choice == LastChoice();  // else the answer tells nothing about the next customer
     uint8_t m_isLastTime = 0;
 };
 

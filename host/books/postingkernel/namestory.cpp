@@ -7,7 +7,6 @@
 #include "host/books/catalogmodel/balances.h"
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/lists.h"
-#include "host/books/catalogmodel/paymeth.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/receivables.h"
@@ -165,18 +164,6 @@ int32_t CountOpenOrders(const CName& name, TViewType view) {
     Sql row("SELECT COUNT(DISTINCT master) FROM open_part WHERE name = ? AND view = ? AND toReceive > 0");
     for (const int32_t each : WithJobs(name)) count += row.With(each, view).Next() ? int32_t(row.Int(0)) : 0;
     return count;
-}
-
-CPayMeth MethodOfLastPayment(const CName& customer) {
-    Sql last(
-        "SELECT date, master, payMeth FROM line INDEXED BY line_name WHERE place = 0 AND name = ? AND "
-        "payMeth > 0 AND amount > 0 ORDER BY date DESC, master DESC LIMIT 1");
-    std::tuple<int64_t, int64_t, int32_t> latest;
-    for (const int32_t each : WithJobs(customer.GetParentRoot())) {
-        if (last.With(each).Next())
-            latest = std::max(latest, {last.Int(0), last.Int(1), int32_t(last.Int(2))});
-    }
-    return CPayMeth(std::get<2>(latest));
 }
 
 std::vector<CTransactionDetailLine> GetTransactionNameDetailList(const CName& name) {

@@ -9,7 +9,6 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/ground/base/ids.h"
 
-class CPayMeth;
 class TransTag;
 
 struct NameBalance {
@@ -18,9 +17,6 @@ struct NameBalance {
 };
 NameBalance ReadNameBalance(const CName& name);
 int32_t CountOpenOrders(const CName& name, TViewType view);
-
-// How he paid last, for whichever of his jobs. Not valid: no payment says it.
-CPayMeth MethodOfLastPayment(const CName& customer);
 
 struct CTransactionDetailLine {
     uint32_t master = 0;

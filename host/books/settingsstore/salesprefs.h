@@ -7,6 +7,7 @@
 class CAccnt;
 class CCustomStyle;
 class CItem;
+class CPayMeth;
 class CSalesTaxCode;
 
 // clang-format off
@@ -41,6 +42,8 @@ class CSalesTaxCode;
     PREF(int32_t, WriteoffLastUsedAccount) \
     PREF(int32_t, WriteoffLastUsedClass) \
     PREF(int32_t, PaymentReceiptStyle) \
+    PREF(CPayMeth, RefundPaymentMethod) \
+    PREF(int16_t, RefundKind) /* of the last one: 0 check, 1 cash, 2 card */ \
     PREF(bool, OnLastSaleTxnAmountsIncludedTax) \
     PREF(bool, TobeEmailedAutoCheck) /* new forms are marked to be e-mailed */ \
     PREF(Util::TString, OutBoxFolder) /* where messages wait; empty: "Out Box" beside the company */ \

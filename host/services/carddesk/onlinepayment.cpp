@@ -7,7 +7,6 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/filters.h"
-#include "host/books/postingkernel/namestory.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -51,9 +50,7 @@ CPayMeth FindPaymentMethod(const std::function<bool(const CPayMeth&)>& fits) {
 }
 
 CPayMeth CreditCardPayment::FindPaymentMethod(const CName& customer) {
-    if (customer.IsNotValid()) return {};
-    const CPayMeth last = MethodOfLastPayment(customer);
-    return last.IsValid() ? last : customer.GetPayMeth();
+    return customer.IsValid() ? customer.GetPayMeth() : CPayMeth();
 }
 CPayMeth CreditCardPayment::GetFirstPaymentMethodOfType(int32_t type) {
     return ::FindPaymentMethod([type](const CPayMeth& method) { return method.GetType() == type; });

@@ -57,7 +57,8 @@ class CreditCardPayment {
     // An authorisation is a pending payment, which reaches the books when it is captured.
     static bool IsAuthorization(CTransaction* transaction);  // new, saved or processed
 
-    static CPayMeth FindPaymentMethod(const CName& customer);  // as he paid last. Not valid: he never did
+    // Not valid: there is none.
+    static CPayMeth FindPaymentMethod(const CName& customer);
     static CPayMeth GetFirstPaymentMethodOfType(int32_t type);
     static CPayMeth GetFirstPaymentMethodOfCreditCardType();
 
