@@ -251,15 +251,10 @@ class StatementsWindow : public CFormIF {
     void OnDataChanged(int16_t id) override {
         if (id == kThreshold) m_edit.threshold = BalAbs(m_edit.threshold);
         if (id == kThreshold) FormWinRefreshObj(m_hFormWin, id);
-        if (id == kStatementDate || id == kStartDate || id == kEndDate) MatchDates(id);
-    }
-    // A statement tells all up to its own date, unless somebody wants another end.
-    void MatchDates(int16_t typed) {
-        if (typed != kStartDate) m_chosen.Add(typed == kEndDate ? "end" : "date");
-        if (typed == kEndDate && !m_chosen.Has("date")) m_edit.statementDate = m_edit.endDate;
-        const bool endFollows = m_chosen.Has("date") && !m_chosen.Has("end");
-        if (endFollows && m_edit.statementDate >= m_edit.startDate) m_edit.endDate = m_edit.statementDate;
-        FormWinRefreshObj(m_hFormWin, typed == kEndDate ? kStatementDate : kEndDate);
+        if (id == kStatementDate) m_chosen.Add("date");
+        if (id != kEndDate || m_chosen.Has("date")) return;
+        m_edit.statementDate = m_edit.endDate;
+        FormWinRefreshObj(m_hFormWin, kStatementDate);
     }
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
@@ -338,7 +333,7 @@ class StatementsWindow : public CFormIF {
 
     StmtEditTag m_edit;
     CFeatureLock m_lock;
-    Choices m_chosen;  // of its dates
+    Choices m_chosen;  // "date": it stays, whatever the period is
 };
 
 std::unique_ptr<StatementsWindow> g_window;  // the one that is open, or was last

@@ -217,19 +217,16 @@ TEST_F(Statements, EndTodayIfTheCompanyPrefersThat) {
     }
 }
 
-// What is dated up to the day of the statement stands on it.
-TEST_F(Statements, EndOnTheirOwnDateUntilAnotherEndIsTyped) {
+TEST_F(Statements, AreDatedToTheEndOfTheirPeriodUntilADateIsTyped) {
     auto day = [](int32_t days) { return DateToString(DateAdd(GetSystemDate(), days)); };
     Customer("Ann");
     user.Open("Create Statements");
-    user.Type("7016", day(2).c_str());
-    user.Expect("7004", day(2).c_str());
-    user.Type("7016", day(-80).c_str());  // before the period that is proposed
-    user.Type("7003", day(-110).c_str());
-    user.Expect("7004", day(-80).c_str());
     user.Type("7004", day(-1).c_str());
+    user.Expect("7016", day(-1).c_str());
     user.Type("7016", day(3).c_str());
     user.Expect("7004", day(-1).c_str());
+    user.Type("7004", day(-2).c_str());
+    user.Expect("7016", day(3).c_str());
     user.Close();
 }
 
