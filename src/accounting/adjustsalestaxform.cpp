@@ -121,20 +121,14 @@ bool CAdjustSalesTaxForm::OnCreate(FormWinTag* window) {
             FormWinSetObjTitle(window, kVendorLabel, term);
         FormWinSetObjTitle(window, kTaxAccount, TaxLine().GetAccnt().GetName());
     }
-    OfferAccounts();
-    FOEditAddFilter(FormWinGetObjHandle(window, kAccount), new ExcludeForeignAccounts);
+    FormObjTag* account = FormWinGetObjHandle(window, kAccount);
+    FOEditSetDefaultView(account, 1 + kAccntOtherIncome);
+    FOEditAddFilter(account, new ExcludeForeignAccounts);
     FormMgrCloseUp(window->manager);
     return true;
 }
 
 // --- Fields ---
-
-// More tax is a cost, less is earned.
-void CAdjustSalesTaxForm::OfferAccounts() {
-    const bool isEarned = m_reduces || ACECachedValues::UsingExtendedTaxModel();
-    FOEditSetDefaultView(FormWinGetObjHandle(m_hFormWin, kAccount),
-                         1 + (isEarned ? kAccntOtherIncome : kAccntOtherExpense));
-}
 
 void CAdjustSalesTaxForm::OfferItemsOfVendor() {
     FormObjTag* field = FormWinGetObjHandle(m_hFormWin, kItem);
@@ -143,7 +137,6 @@ void CAdjustSalesTaxForm::OfferItemsOfVendor() {
 }
 
 void CAdjustSalesTaxForm::OnDataChanged(int16_t id) {
-    if (id == kIncrease || id == kReduce) OfferAccounts();
     if (id == kVendor) {
         if (!(TaxLine().GetItem().GetPrefVendor() == TaxLine().GetName())) TaxLine().SetItem(CItem());
         OfferItemsOfVendor();

@@ -24,7 +24,6 @@ class CAdjustSalesTaxForm : public CFormIF {
     int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t, int64_t, int64_t) override;
     void OnDataChanged(int16_t id) override;
     void OnValidateFieldFailed(int16_t id, FormObjTag* object, int32_t code) override;
-    void OfferAccounts();
     void OfferItemsOfVendor();
     bool OnPreLockValidate();
     bool OnLock();
