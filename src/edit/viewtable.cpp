@@ -194,8 +194,9 @@ HWND OpenAdjustment(const ViewOpening& opening) {
     }
     if (!_UtilGetPrivateProfileInt("debugging", "newItemAdj", 0, GetKXDebugIniFileName()))
         return OpenAdjustmentForSite(opening);
-    return GetAsyncKeyState(kShiftKey) < 0 ? EditItemAdj(opening.edit, opening.recNum)
-                                           : CInventoryAdjustForm::Create(opening.edit, opening.recNum);
+    const bool isOlder = GetAsyncKeyState(kShiftKey) < 0 && !StockPrefs().GetMultiSite();  // it has no sites
+    return isOlder ? EditItemAdj(opening.edit, opening.recNum)
+                   : CInventoryAdjustForm::Create(opening.edit, opening.recNum);
 }
 
 // --- The table ---

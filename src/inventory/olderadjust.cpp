@@ -5,6 +5,8 @@
 #include <set>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -45,6 +47,7 @@ class OlderAdjustForm : public CInventoryAdjustForm {
     }
     FormSaveReturnType OnSave(int16_t button) override {
         NotifyTabrixUIActivity(kFormInfoEdit, Adjustment().GetTEditHandle()).NotifyAll();
+        Adjustment().GetTEditHandle()->t->GetMaster()->SetShipDate(Adjustment().GetDate());
         return CInventoryAdjustForm::OnSave(button);
     }
     bool OnPreLockValidate() override {

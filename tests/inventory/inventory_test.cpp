@@ -360,6 +360,7 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     StockPrefs().SetLatestInvCondenseDate(DateType32());
     Finish();
     EXPECT_EQ(Held(lamp), "4 for 44.00");
+    EXPECT_EQ(Rows("SELECT count(*) FROM master WHERE view = 18 AND shipDate = date"), "1 \n");
 
     Open(TVIEW_ITEMADJ, Last(TVIEW_ITEMADJ));
     NoteKeyState(kShiftKey, false);
