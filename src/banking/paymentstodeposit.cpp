@@ -10,7 +10,6 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/documents/postingmodel/accountcurrency.h"

@@ -10,7 +10,6 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/purchaseprefs.h"
 #include "host/books/settingsstore/salesprefs.h"
-#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/check.h"
 #include "host/documents/postingmodel/currencyhelper.h"

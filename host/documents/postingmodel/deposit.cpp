@@ -13,7 +13,6 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
@@ -25,7 +24,6 @@
 #include "host/documents/postingmodel/homeamounts.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/target.h"
-#include "host/ground/base/choices.h"
 
 using namespace KxEnumerations;
 
