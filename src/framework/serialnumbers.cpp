@@ -170,7 +170,7 @@ uint8_t CTransactionForm::GeneralSerialOrLotNumberValidation(CItemTarget* line, 
         if (!AreDuplicatesSought(item, mandatory)) return 1;
         const NumberSet& twice = NumbersOnLines::Of(*transaction).UsedTwice(item, site);
         const uint8_t passes = TellUsedTwice(twice, item, mandatory, tells, warning, action);
-        if (!passes && tells) NumbersWereTold(*transaction, item, site, line->GetSerialNumber());
+        if (!passes && tells) NumbersWereTold(*transaction, item, line->GetSerialNumber());
         return passes;
     }
     if (!MustLotsDiffer(view) || !NumbersOnLines::Of(*transaction).IsLotOnAnotherLine(*line)) return 1;

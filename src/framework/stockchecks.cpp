@@ -273,9 +273,9 @@ struct StoredLine {
 };
 
 // The save doesn't ask about them again.
-void NoteTold(const CItemTarget& line, const CSite& site) {
+void NoteTold(const CItemTarget& line) {
     if (const CTransaction* transaction = line.GetTransaction())
-        NumbersWereTold(*transaction, line.GetItem(), site, line.GetSerialNumber());
+        NumbersWereTold(*transaction, line.GetItem(), line.GetSerialNumber());
 }
 
 }  // namespace
@@ -289,7 +289,7 @@ uint8_t CTransactionForm::IncomingSerialOrLotNumberValidation(CItemTarget* line,
         line->GetSerialNumber(), stored.numbers, item, line->GetSite(), line->GetRSBSite(),
         stored.isSameItemAndSite, IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()), tells,
         warning);
-    if (!passes && tells) NoteTold(*line, line->GetSite());
+    if (!passes && tells) NoteTold(*line);
     return passes;
 }
 
@@ -317,6 +317,6 @@ uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(CItemTarget* line,
         line->GetSerialNumber(), stored.numbers, item, site, bin, units, stored.isSameItemAndSite,
         transfer != nullptr, IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()), tells,
         warning);
-    if (!passes && tells) NoteTold(*line, site);
+    if (!passes && tells) NoteTold(*line);
     return passes;
 }

@@ -106,7 +106,7 @@ HRESULT CInventoryAdjustForm::ValidateRemoveSerialNumbers(const Row& row, const 
                    SplitNumbers(numbers).size(), IsStoredAsIs(row), false, isMandatory, 1, nullptr) != 0;
     };
     if (PassesUnlessTold(areThere)) return kOk;
-    NumbersWereTold(Adjustment(), row.item, Adjustment().GetSite(), numbers);
+    NumbersWereTold(Adjustment(), row.item, numbers);
     return kErrTold;
 }
 
@@ -146,7 +146,7 @@ bool CInventoryAdjustForm::CheckNumbers(Row& row) {
                         : m_adjustmentType == kAdjustLots        ? CheckLotAdjustment(row)
                                                                  : SerialOrLotNumberCheck(row);
     for (const Util::TString* numbers : {&row.numbers, &row.numbersToAdd})
-        if (!passes) NumbersWereTold(Adjustment(), row.item, Adjustment().GetSite(), *numbers);
+        if (!passes) NumbersWereTold(Adjustment(), row.item, *numbers);
     return passes;
 }
 

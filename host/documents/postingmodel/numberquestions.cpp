@@ -5,7 +5,6 @@
 #include <string>
 
 #include "host/books/catalogmodel/item.h"
-#include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/numberfaults.h"
 #include "host/books/postingkernel/serialnumbers.h"
@@ -20,8 +19,8 @@
 
 namespace {
 
-// By their items. False: it wasn't in stock when that was told.
-using ToldNumbers = std::map<std::pair<int32_t, Util::TString>, bool>;
+// By their items, with what was in stock of each then.
+using ToldNumbers = std::map<std::pair<int32_t, Util::TString>, BalType>;
 
 std::map<const TEditTag*, ToldNumbers>& Told() {
     static std::map<const TEditTag*, ToldNumbers> told;
@@ -35,29 +34,26 @@ bool IsWarnedOf(const NumberFault& fault) {
                                                       : NumberPrefs().GetSerialNumberTracking(item);
 }
 
-bool IsInStock(const CItem& item, const CSite& site, const Util::TString& number) {
-    const std::string itemKey = std::to_string(item.GetRecNum()), siteKey = std::to_string(site.GetRecNum());
+BalType StockOf(int32_t item, const Util::TString& number) {
     std::vector<SNForSale> found;
-    site.IsValid() ? SerialNumberQueries::GetAvailableSNList(itemKey.c_str(), siteKey.c_str(), number, found)
-                   : SerialNumberQueries::GetAvailableSNList(itemKey.c_str(), number, found);
-    return std::ranges::any_of(
-        found, [&](const SNForSale& each) { return each.number == number && IsGTZero(each.quantity); });
+    SerialNumberQueries::GetAvailableSNList(std::to_string(item).c_str(), number, found);
+    const auto same = std::ranges::find(found, number, &SNForSale::number);
+    return same == found.end() ? BalType(kBalQuantity, 0) : same->quantity;
 }
 
 }  // namespace
 
-void NumbersWereTold(const CTransaction& transaction, const CItem& item, const CSite& site,
-                     const Util::TString& numbers) {
+void NumbersWereTold(const CTransaction& transaction, const CItem& item, const Util::TString& numbers) {
     ToldNumbers& told = Told()[transaction.GetTEditHandle()];
     for (const Util::TString& number : SplitNumbers(numbers))
-        told[{item.GetRecNum(), number}] = IsInStock(item, site, number);
+        told[{item.GetRecNum(), number}] = StockOf(item.GetRecNum(), number);
 }
 static bool IsKnown(const NumberFault& fault, const TEditTag* edit) {
     const auto ofTransaction = Told().find(edit);
     if (ofTransaction == Told().end()) return false;
     const auto told = ofTransaction->second.find({fault.item, fault.number});
     if (told == ofTransaction->second.end()) return false;
-    return fault.kind != NumberFault::kNotInStock || !told->second;
+    return fault.kind != NumberFault::kNotInStock || StockOf(fault.item, fault.number) >= told->second;
 }
 void ForgetToldNumbers(const TEditTag* edit) {
     Told().erase(edit);

@@ -7,15 +7,13 @@
 #include "host/ground/base/tstring.h"
 
 class CItem;
-class CSite;
 class CTransaction;
 class TransTag;
 struct TEditTag;
 
 // The user knows what is wrong with these numbers, and may keep them: the save asks again only about those
-// that were at the site then, and have left the stock since.
-void NumbersWereTold(const CTransaction& transaction, const CItem& item, const CSite& site,
-                     const Util::TString& numbers);
+// that have left the stock since.
+void NumbersWereTold(const CTransaction& transaction, const CItem& item, const Util::TString& numbers);
 void ForgetToldNumbers(const TEditTag* edit);  // another transaction stands there, or it was saved
 
 constexpr int32_t kAskNumbers = 51;  // a question of TXNConfirm
