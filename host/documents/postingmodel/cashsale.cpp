@@ -11,6 +11,10 @@ namespace {
 
 const TransactionKind kCashSale = TransactionKind::Of<CCashSale>({TVIEW_CASHSALE});
 
+CAccnt UndepositedFunds() {
+    return CAccnt(kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary);
+}
+
 }  // namespace
 
 bool CCashSale::TakesMoney(const CAccnt& account) {
@@ -29,15 +33,16 @@ CAccnt CCashSale::GetUsualAccount() const {
             if (TakesMoney(account)) return account;
         }
     }
-    return CAccnt(kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary);
+    return UndepositedFunds();
 }
 
 void CCashSale::Stored(const char* getter) {
     KindOf::Stored(getter);
-    const CCurrency currency = GetCurrencyHelper()->GetCurrency();
-    if (getter != std::string_view("GetName") || GetRecNum() || IsInHomeOr(GetAccount(), currency)) return;
+    if (getter != std::string_view("GetName") || GetRecNum() ||
+        IsInHomeOr(GetAccount(), GetCurrencyHelper()->GetCurrency()))
+        return;
     const Choices::Putting proposals(GetChoices(), Choices::kProposals);
-    SetAccount(AccountThatTakes(currency, TVIEW_CASHSALE));
+    SetAccount(UndepositedFunds());
 }
 
 HRESULT CCashSale::Validate() const {
