@@ -55,7 +55,7 @@ HRESULT PayTaxInit(CPayTax* record, DateType32 dueThrough) {
     record->dueThrough = dueThrough.IsZero() ? EndOfLastTaxPeriod() : dueThrough;
     if (MultiUserMode()) EdListRefreshList(GetAccntListPtr(), 1);
     record->payFrom = AccountPrefs().GetPaySalesTaxAccnt();
-    if (record->payFrom.IsNotValid())
+    if (record->payFrom.IsNotValid() || record->payFrom.IsForeignCurrency())
         GetNewSourceAccnt(record->payFrom, TVIEW_SALESTAXPMT, GetHomeCurrency());
     record->toBePrinted = BankingPrefs().GetCheckToPrint();
     return kOk;
