@@ -377,7 +377,8 @@ void CInvoiceTxList::FollowAmount() {
     BalType left = m_payer.GetAmountToApply();
     const bool beginsAnew = IsZero(left) || IsZero(GetTotals().payment);
     for (const auto& row : m_rows) {
-        if (beginsAnew) row->ForgetChoice();
+        const bool isMeant = row->applied || IsGTZero(row->m_gaveWay) || row->m_chosen.Has("GetPayment");
+        if (beginsAnew || !isMeant) row->ForgetChoice();
     }
     for (const auto& row : m_rows) {
         if (row->IsOrder() && row->applied && IsGTZero(left)) row->Pay(std::min(left, row->GetLeftToPay()));
