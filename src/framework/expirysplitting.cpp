@@ -124,7 +124,8 @@ uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row)
         PutGroup(*line, own);
     }
     // A third of 100.00 is rounded on each line, and three of them would come to 99.99.
-    if (isSplit && line->GetQuantity() == ownQuantity) line->SetAmount(ownAmount);
+    const bool isRounded = line->GetQuantity() == ownQuantity && line->GetAmount() != ownAmount;
+    if (isSplit && isRounded) line->SetAmount(ownAmount);
 
     if (isSplit) {
         TableReinit(table, 1);

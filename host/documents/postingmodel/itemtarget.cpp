@@ -246,7 +246,9 @@ void CItemTarget::Stored(const char* getter) {
 }
 
 void CItemTarget::Confirmed(std::string_view getter) {
-    if (m_line && getter == "GetUOMProperUnitPrice") m_line->SetUserOverideUnitPrice(true);
+    if (!m_line || (getter != "GetAmount" && getter != "GetUOMProperUnitPrice")) return;
+    m_line->SetHomeWorth(refBalEmptyDollar());
+    m_line->SetUserOverideUnitPrice(true);
 }
 
 // --- Quantity, price, amount ---
