@@ -151,7 +151,9 @@ class StatementsWindow : public CFormIF {
         auto check = [](uint8_t& flag) { return FieldEntry(kFieldCheck, &flag); };
         const FieldEntry kind(kFieldRadio, &m_edit.kind), mode(kFieldRadio, &m_edit.mode);
         return {
-            {kStatementDate, kFieldDate, &m_edit.statementDate},
+            {kStatementDate, kFieldDate,
+             MakeBinder<DateType32>(this, &StatementsWindow::GetStatementDate,
+                                    &StatementsWindow::SetStatementDate)},
             {kAccount, kFieldElement, &m_edit.account, kAccntReceivable + 1},
             {kOfPeriod, kind},
             {kStartDate, kFieldDate, &m_edit.startDate},
@@ -183,6 +185,12 @@ class StatementsWindow : public CFormIF {
         };
     }
 
+    const DateType32& GetStatementDate() const { return m_edit.statementDate; }
+    HRESULT SetStatementDate(const DateType32& date, CBFunctor0) {
+        m_edit.statementDate = date;
+        m_chosen.Add("date");
+        return kOk;
+    }
     Util::TString GetDaysPastDueText() const { return std::to_string(m_edit.daysPastDue).c_str(); }
     HRESULT SetDaysPastDueText(const Util::TString& text, CBFunctor0) {
         m_edit.daysPastDue = int16_t(std::atoi(text));
@@ -251,7 +259,6 @@ class StatementsWindow : public CFormIF {
     void OnDataChanged(int16_t id) override {
         if (id == kThreshold) m_edit.threshold = BalAbs(m_edit.threshold);
         if (id == kThreshold) FormWinRefreshObj(m_hFormWin, id);
-        if (id == kStatementDate) m_chosen.Add("date");
         if (id != kEndDate || m_chosen.Has("date")) return;
         m_edit.statementDate = m_edit.endDate;
         FormWinRefreshObj(m_hFormWin, kStatementDate);

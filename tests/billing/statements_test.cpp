@@ -223,10 +223,11 @@ TEST_F(Statements, AreDatedToTheEndOfTheirPeriodUntilADateIsTyped) {
     user.Open("Create Statements");
     user.Type("7004", day(-1).c_str());
     user.Expect("7016", day(-1).c_str());
-    user.Type("7016", day(3).c_str());
-    user.Expect("7004", day(-1).c_str());
+    user.Type("7016", day(-1).c_str());  // as it stands, but typed
     user.Type("7004", day(-2).c_str());
-    user.Expect("7016", day(3).c_str());
+    user.Expect("7016", day(-1).c_str());
+    user.Type("7016", day(3).c_str());
+    user.Expect("7004", day(-2).c_str());
     user.Close();
 }
 

@@ -68,11 +68,11 @@ HRESULT CHomeCurrencyAdjustment::ValidateExchangeRate(float rate) const {
     return std::isfinite(rate) && rate > 0 ? kOk : kErrRevaluingRate;
 }
 HRESULT CHomeCurrencyAdjustment::SetExchangeRate(float rate, CBFunctor0 except) {
-    auto store = [&] {
-        m_inputs.rate = rate;
-        m_isRateTyped = true;
-    };
-    return Put("GetExchangeRate", except, GetExchangeRate(), rate, store, ValidateExchangeRate(rate));
+    const HRESULT result = Put(
+        "GetExchangeRate", except, GetExchangeRate(), rate, [&] { m_inputs.rate = rate; },
+        ValidateExchangeRate(rate));
+    m_isRateTyped |= SUCCEEDED(result);
+    return result;
 }
 
 const Util::TString& CHomeCurrencyAdjustment::GetMemo() const {
