@@ -160,11 +160,14 @@ void CTransaction::Work::LeaveName(const CName& next) {
         if (*next.GetShipAddr(0)) choices.Remove("GetShipTo");
         return;
     }
-    const bool keepsClass = choices.Has("GetClass") && ClassOf(next).IsNotValid();
+    const Choices made = choices;
     choices.Clear();
     FindChoices(&CTransaction::TakeUpDate);
     choices.Remove("GetDueDate");  // by his terms
-    if (keepsClass) choices.Add("GetClass");
+    for (const char* stays : {"GetExchangeRate", "GetShipDate"}) {
+        if (made.Has(stays)) choices.Add(stays);
+    }
+    if (made.Has("GetClass") && ClassOf(next).IsNotValid()) choices.Add("GetClass");
 }
 
 HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
