@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/cashsale.h"
 
 #include "host/books/settingsstore/accountprefs.h"
+#include "host/books/settingsstore/usedaccounts.h"
 #include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/base/choices.h"
@@ -10,10 +11,6 @@ using namespace KxEnumerations;
 namespace {
 
 const TransactionKind kCashSale = TransactionKind::Of<CCashSale>({TVIEW_CASHSALE});
-
-CAccnt UndepositedFunds() {
-    return CAccnt(kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary);
-}
 
 }  // namespace
 
@@ -28,21 +25,24 @@ HRESULT CCashSale::ValidateAccount(const CAccnt& account) const {
 }
 
 CAccnt CCashSale::GetUsualAccount() const {
+    const CCurrency currency = GetCurrencyHelper()->GetCurrency();
     if (!AccountPrefs().GetUseUndepositedFundsAsDefault()) {
-        for (const CAccnt& account : {GetAccount(), AccountPrefs().GetDefaultCashSaleDepositAccnt()}) {
-            if (TakesMoney(account)) return account;
+        for (const CAccnt& account :
+             {AccountPrefs().GetDefaultCashSaleDepositAccnt(), AccountUsedLast(TVIEW_CASHSALE)}) {
+            if (TakesMoney(account) && !account.GetIsHidden() && IsInHomeOr(account, currency))
+                return account;
         }
     }
-    return UndepositedFunds();
+    return CAccnt(kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary);
 }
 
+// A customer may bring another currency.
 void CCashSale::Stored(const char* getter) {
+    const CCurrency before = GetCurrencyHelper()->GetCurrency();
     KindOf::Stored(getter);
-    if (getter != std::string_view("GetName") || GetRecNum() ||
-        IsInHomeOr(GetAccount(), GetCurrencyHelper()->GetCurrency()))
-        return;
+    if (GetRecNum() || GetCurrencyHelper()->GetCurrency() == before) return;
     const Choices::Putting proposals(GetChoices(), Choices::kProposals);
-    SetAccount(UndepositedFunds());
+    SetAccount(GetUsualAccount());
 }
 
 HRESULT CCashSale::Validate() const {
