@@ -321,8 +321,12 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     constexpr int32_t kShiftKey = 0x10;
     std::filesystem::create_directories(std::filesystem::path(GetKXDebugIniFileName()).parent_path());
     std::ofstream(GetKXDebugIniFileName()) << "[debugging]\nnewItemAdj=1\n";
-    NoteKeyState(kShiftKey, true);
-    Open(TVIEW_ITEMADJ);
+    const auto openWithShift = [=, this](auto... which) {
+        NoteKeyState(kShiftKey, true);
+        Open(TVIEW_ITEMADJ, which...);
+        NoteKeyState(kShiftKey, false);
+    };
+    openWithShift();
     user.Type("Adjustment Account", "Rent");
     user.Click("Value Adjustment");
     user.ExpectCell(3, "Item", "Lamp");
@@ -362,8 +366,7 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     EXPECT_EQ(Held(lamp), "4 for 44.00");
     EXPECT_EQ(Rows("SELECT count(*) FROM master WHERE view = 18 AND shipDate = date"), "1 \n");
 
-    Open(TVIEW_ITEMADJ, Last(TVIEW_ITEMADJ));
-    NoteKeyState(kShiftKey, false);
+    openWithShift(Last(TVIEW_ITEMADJ));
     std::remove(GetKXDebugIniFileName());
     EXPECT_EQ(user.Message(), "") << "nobody has deleted it";
     user.Click("Value Adjustment");
