@@ -69,7 +69,9 @@ bool IsModifier(const QKeyEvent& key) {
 
 HeldInput::HeldInput() {
     qApp->installEventFilter(this);
-    connect(qApp, &QGuiApplication::focusWindowChanged, this, &HeldInput::EndExpecting);
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, [this](const QWindow* window) {
+        if (window != m_expected.behind) EndExpecting();
+    });
 }
 
 // --- One after the other ---
@@ -159,7 +161,7 @@ bool HeldInput::IsHeard(const QKeyEvent& key) {
 // Qt drops what comes to a window that a modal one blocks, but not to one that stands on it.
 void HeldInput::ExpectKeys(QWidget* shown) {
     EndExpecting();
-    QWindow *behind = QGuiApplication::focusWindow(), *front = shown->windowHandle();
+    QWindow *behind = WindowWithKeyboard(), *front = shown->windowHandle();
     if (!behind || behind == front) return;
     m_expected = {behind, behind->transientParent(), front, front->transientParent()};
     front->setTransientParent(nullptr);
