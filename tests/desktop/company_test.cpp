@@ -17,6 +17,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/progress.h"
+#include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/program/desktop/beginninglinks.h"
@@ -39,7 +40,6 @@ QT_BEGIN_NAMESPACE
 class Q_GUI_EXPORT QWindowSystemInterface {
   public:
     struct AsynchronousDelivery {};
-    struct SynchronousDelivery {};
     template <class Delivery>
     static bool handleKeyEvent(QWindow* window, ulong time, QEvent::Type type, int key,
                                Qt::KeyboardModifiers modifiers, const QString& text, bool isAutoRepeat,
@@ -56,9 +56,8 @@ struct Company : SalesTest {
     static DesktopView& View() { return static_cast<DesktopView&>(GetEngineView()); }
 
     // It waits at the window that has the keyboard until the program looks. Without one it reaches nobody.
-    template <class Delivery = QWindowSystemInterface::AsynchronousDelivery>
     static void Queue(char key, Qt::KeyboardModifiers modifiers = {}) {
-        if (std::isupper(key)) Queue<Delivery>(0, Qt::ShiftModifier);
+        if (std::isupper(key)) Queue(0, Qt::ShiftModifier);
         const int code = key == '\r'     ? Qt::Key_Return
                          : key == '\t'   ? Qt::Key_Tab
                          : key == '\x1b' ? Qt::Key_Escape
@@ -68,9 +67,14 @@ struct Company : SalesTest {
         const auto time = ulong(InputEvents::PassTime(5));
         for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
             if (QWindow* window = QGuiApplication::focusWindow())
-                QWindowSystemInterface::handleKeyEvent<Delivery>(window, time, type, code, modifiers,
-                                                                 key ? QString(key) : QString(), false, 1);
+                QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
+                    window, time, type, code, modifiers, key ? QString(key) : QString(), false, 1);
         }
+    }
+    static void Compose(const QString& letter) {
+        QInputMethodEvent composed;
+        composed.setCommitString(letter);
+        QApplication::sendEvent(QGuiApplication::focusObject(), &composed);
     }
     static void TakeQueued() {
         constexpr int kEvents = 40;
@@ -125,11 +129,9 @@ TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
     const auto type = [=] {
         InputEvents::Click(canvas, save);
         InputEvents::Click(canvas, {5, 5}, 0);
-        Queue<QWindowSystemInterface::SynchronousDelivery>('S');
-        QInputMethodEvent composed;
-        composed.setCommitString("a");
-        QApplication::sendEvent(QGuiApplication::focusObject(), &composed);
-        for (const char key : {'v', '\t'}) Queue<QWindowSystemInterface::SynchronousDelivery>(key);
+        Queue('S');
+        Compose("a");
+        for (const char key : {'v', '\t'}) Queue(key);
     };
     ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, type, Qt::QueuedConnection); });
     constexpr int kEvents = 12;
@@ -271,6 +273,23 @@ TEST_F(Company, WhatIsTypedAtAStockWarningIsNoPrice) {
     TypeAhead("10\t");
     EXPECT_EQ(user.CellText(1, "Quantity"), "10");
     EXPECT_EQ(user.CellText(1, "Amount"), "3,400.00");
+    PutAllAway();
+}
+
+TEST_F(Company, ALetterThatIsComposedWhileAPasswordIsAskedForIsNoPartOfIt) {
+    user.Open("Write Checks");
+    TypeAhead("Ca");
+    ScriptThread::Step([] {
+        MessageLoop::Post([] {
+            Util::TString typed;
+            GetUserContact().askPassword("Who are you?", typed);
+        });
+    });
+    TypeAhead("f");
+    ScriptThread::Step([] { Compose("\u00e9"); });
+    ASSERT_EQ(user.Message(), "Who are you?");
+    EXPECT_STREQ(FrontMessageBox()->typed.c_str(), "");
+    user.Answer("Cancel");
     PutAllAway();
 }
 

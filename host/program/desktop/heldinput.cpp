@@ -13,7 +13,17 @@
 #include "host/program/desktop/takekeyboard.h"
 #include "host/screen/screenengine/engine.h"
 
+QT_BEGIN_NAMESPACE
+// What Qt has read of the display waits there, and a composed letter would overtake it.
+class Q_GUI_EXPORT QWindowSystemInterface {
+  public:
+    static bool sendWindowSystemEvents(QEventLoop::ProcessEventsFlags flags);
+};
+QT_END_NAMESPACE
+
 namespace {
+
+constexpr int kPause = 500;  // milliseconds: who types without one hasn't looked up
 
 bool IsKey(const QEvent& event) {
     return event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease;
@@ -104,6 +114,7 @@ bool HeldInput::HoldBack(QObject* receiver, QEvent* event) {
             event->accept();  // it comes again as a key
             return true;
         case QEvent::InputMethod:  // as long as nothing waits, a click may end what is being composed
+            QWindowSystemInterface::sendWindowSystemEvents(QEventLoop::AllEvents);
             if (m_held.empty()) return false;
             m_held.push_back(CopyOf(receiver, *event));
             return true;
@@ -141,6 +152,7 @@ void HeldInput::Deliver(const Held& held) {
 void HeldInput::Surprise() {
     Listen();
     m_isSurprised = true;
+    m_sinceKey.start();
     for (const Held& early : std::exchange(m_held, {})) {
         if (!IsKey(*early.event)) continue;
         m_pressedAt = static_cast<const QKeyEvent&>(*early.event).timestamp();
@@ -149,12 +161,19 @@ void HeldInput::Surprise() {
 }
 
 bool HeldInput::IsHeard(const QKeyEvent& key) {
-    constexpr quint64 kPause = 500;  // milliseconds: who types without one hasn't looked up
     if (IsModifier(key)) return true;
+    m_sinceKey.start();
     const quint64 before = std::exchange(m_pressedAt, key.timestamp());
     if (m_isSurprised && key.timestamp() < before + kPause) return false;
     m_isSurprised = false;
     m_goesOn = GoesOnWith(key);
+    return true;
+}
+
+// A composed letter doesn't say when it was typed.
+bool HeldInput::IsComposedHeard() {
+    if (m_isSurprised && m_sinceKey.restart() < kPause) return false;
+    m_isSurprised = false;
     return true;
 }
 
@@ -179,6 +198,7 @@ bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     if (event->type() == QEvent::WindowUnblocked && receiver == WindowOfKeys()) TakeKeyboard(*WindowOfKeys());
     if (m_isListening && HoldBack(receiver, event)) return true;
     if (event->type() == QEvent::MouseButtonPress) m_isSurprised = false;
+    if (event->type() == QEvent::InputMethod) return !IsComposedHeard();
     if (!receiver->isWindowType() || event->type() != QEvent::KeyPress) return false;
     const auto& key = static_cast<const QKeyEvent&>(*event);
     if (ScannerKeys::HoldAtMessage(receiver, key)) return true;

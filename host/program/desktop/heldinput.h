@@ -3,6 +3,7 @@
 // once what the user did meanwhile: here each waits its turn, and meets the windows as the one before has
 // left them. Only what surprises him, as a message, hears nothing until he has paused.
 
+#include <QElapsedTimer>
 #include <QEvent>
 #include <QEventLoop>
 #include <QObject>
@@ -41,10 +42,12 @@ class HeldInput : public QObject {
     static Held CopyOf(QObject* receiver, const QEvent& event);
     void Deliver(const Held& held);
     bool IsHeard(const QKeyEvent& key);
+    bool IsComposedHeard();
 
     std::deque<Held> m_held;
     bool m_isListening = false, m_isSurprised = false, m_goesOn = false;
     quint64 m_pressedAt = 0;  // the last key
+    QElapsedTimer m_sinceKey;
     // Which the keys leave, and which they will get, with the windows on which those depend otherwise.
     struct Expected {
         QPointer<QWindow> behind, behindOn, shown, shownOn;

@@ -108,6 +108,7 @@ class HeldKeys : public QObject {
             case QEvent::MouseButtonRelease:
             case QEvent::Wheel:
             case QEvent::TouchBegin:
+            case QEvent::InputMethod:  // a composed letter
             case QEvent::Quit:
                 return true;
             case QEvent::Close:
