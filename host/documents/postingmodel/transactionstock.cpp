@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/numberfaults.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -21,7 +22,7 @@
 #include "host/screen/hostresources/filledtext.h"
 
 bool TransactionLines::IsSerialLotMandatoryFeatureOn() const {
-    return PrefGetPrefHandle() && NumberPrefs().GetSerialLotNumbersMandatory();
+    return PrefGetPrefHandle() && NumberPrefs().GetSerialLotNumbersMandatory() && RequiresNumbers(m_edit->view);
 }
 
 // What the line takes already, as it was stored, is there for it.
