@@ -143,14 +143,8 @@ int32_t FindNearestExchangeRate(int32_t currencyRecNum, DateType32 day) {
     return first.With(currencyRecNum).Next() ? int32_t(first.Int(0)) : 0;
 }
 
-float GetNearestExchangeRate(int32_t currencyRecNum, DateType32 day) {
+float GetLatestNumericExchangeRateForCurrency(int32_t currencyRecNum, DateType32 day) {
     if (CCurrency(currencyRecNum).IsHomeCurrency()) return 1.0f;
     const CExchangeRateHistory nearest(FindNearestExchangeRate(currencyRecNum, day));
     return nearest.IsValid() ? nearest.GetExchangeRate() : 1.0f;
-}
-
-float GetLatestNumericExchangeRateForCurrency(int32_t currencyRecNum, DateType32 onOrBefore) {
-    if (CCurrency(currencyRecNum).IsHomeCurrency()) return 1.0f;
-    CExchangeRateHistory latest(SearchForLatestExchangeRate(currencyRecNum, onOrBefore, false, false));
-    return latest.IsValid() ? latest.GetExchangeRate() : 1.0f;
 }

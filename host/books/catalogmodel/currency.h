@@ -43,8 +43,7 @@ bool KeepExchangeRate(int32_t currencyRecNum, DateType32 date, float rate);  // 
 
 // Record number of the currency's last rate on or before the day; 0 none. Both flags are false.
 int32_t SearchForLatestExchangeRate(int32_t currencyRecNum, DateType32 onOrBefore, bool, bool);
-// The same for what is entered: one that is older than every known rate takes the first.
+// The same for what is entered: a day before every known rate takes the first.
 int32_t FindNearestExchangeRate(int32_t currencyRecNum, DateType32 day);
-float GetNearestExchangeRate(int32_t currencyRecNum, DateType32 day);
 // 1.0 for the home currency or without a rate.
-float GetLatestNumericExchangeRateForCurrency(int32_t currencyRecNum, DateType32 onOrBefore);
+float GetLatestNumericExchangeRateForCurrency(int32_t currencyRecNum, DateType32 day);

@@ -43,7 +43,7 @@ BalType AmountOnAccount(const TargType& line, const TargType& stored) {
     if (!line.GetAccnt().IsForeignCurrency()) return line.GetAmount();
     if (currency == master.GetCurrency() || master.GetIsHomeCurrencyAdjustment())
         return line.GetForeignAmount();
-    const float rate = GetNearestExchangeRate(currency.GetRecNum(), master.GetDate());
+    const float rate = GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), master.GetDate());
     const Moved before = stored.GetRecNum() ? MovedBefore(stored, currency) : Moved();
     const bool isSameRate = IsZero(before.home) || BalByRate(before.home, rate) == before.amount;
     return isSameRate ? BalByRate(line.GetAmount(), rate)

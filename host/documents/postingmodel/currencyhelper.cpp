@@ -46,7 +46,7 @@ float CCurrencyHelper::FindRate() const {
         IsRecordedIn(*m_transaction, currency) &&
         (RecordedOf(*m_transaction).GetDate() == date || !m_transaction->HasRateOfDay());
     return isAsRecorded ? RecordedOf(*m_transaction).GetExchangeRate()
-                        : GetNearestExchangeRate(currency.GetRecNum(), date);
+                        : GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), date);
 }
 
 HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bool notify, bool rateOnly) {
