@@ -23,6 +23,7 @@ using namespace RefundObjects;
 namespace {
 
 constexpr int16_t kCheckTab = 1, kCardTab = 2;
+constexpr int kWithTextSelected = 2;
 
 CPayMeth LastKindOfRefund() {
     const int32_t kind = SalesPrefs().GetRefundKind();
@@ -151,7 +152,8 @@ bool GiveRefundForm::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {
 }
 
 // What the processor has paid back is recorded as that, whatever is chosen afterwards. A method that can't be
-// had doesn't stay in the field.
+// had doesn't stay in the field. Both kinds of refund have the same fields, and the keyboard stays in its
+// own.
 HRESULT GiveRefundForm::SetPaymentMethod(const CPayMeth& method, CBFunctor0) {
     if (!m_toCard->GetTransaction()->GetCardData()->IsProcessed() && PrepareFor(method)) {
         m_method = method;
@@ -162,7 +164,9 @@ HRESULT GiveRefundForm::SetPaymentMethod(const CPayMeth& method, CBFunctor0) {
         FormWinTag* window = FormWinHandleFromWindow(handle);
         if (!window) return;
         FormWinRefreshObj(window, kMethod);
+        const int16_t focused = FormWinGetCurObj(window);
         FOSubTabSetActiveTab(FormWinGetObjHandle(window, kArea)->subTabs, tab, 1);
+        if (!FormWinGetCurObj(window)) FormWinSelectObj(window, focused, kWithTextSelected);
     });
     return kOk;
 }

@@ -30,14 +30,6 @@ void LeaveCovered(FormWinTag* window) {
     if (focused && !IsOnScreen(focused)) MoveFocusTo(window, nullptr);
 }
 
-// Where both sub-forms have the field, the keyboard stays in it.
-void KeepFocusOn(FormMgrTag& shown) {
-    const FormObjTag* focused = FocusedObject(shown.window);
-    if (!focused || focused->table || IsOnScreen(focused)) return;
-    if (FormObjTag* same = FindObject(&shown, focused->id); same && CanTakeFocus(same))
-        MoveFocusTo(shown.window, same);
-}
-
 template <class Use>
 void ForEachTab(const FormObjTag* object, Use use) {
     for (const ResourceNode& node : object->look->children) {
@@ -192,7 +184,6 @@ void FOSubTabSetActiveTab(SubTabTag* tabs, int16_t tab, int) {
             for (FormMgrTag* manager : ActiveManagers(subForm->manager.get())) ReadValues(manager);
         }
     }
-    KeepFocusOn(*subForm->manager);
     LeaveCovered(window);
     FillCommands(window);
     GetEngineView().ObjectChanged(tabs->object);
