@@ -137,7 +137,7 @@ TEST_F(Catalog, TheLatestRateUntilTheDayCounts) {
     ASSERT_TRUE(KeepExchangeRate(number, CreateDate(10, 3, 2026), 1.0837f));
     ASSERT_TRUE(KeepExchangeRate(number, CreateDate(5, 3, 2026), 1.1f));
     ASSERT_TRUE(KeepExchangeRate(number, CreateDate(10, 3, 2026), 1.0839f));  // corrected
-    EXPECT_EQ(rate(4), 1.1f);  // nothing older is known
+    EXPECT_EQ(rate(4), 1.1f) << "nothing older is known";
     EXPECT_EQ(rate(9), 1.1f);
     EXPECT_EQ(rate(31), 1.0839f);
     int32_t home = PrefGetPrefHandle()->GetHomeCurrency().GetRecNum();
@@ -194,7 +194,7 @@ TEST_F(Catalog, APriceLevelGivesItsPriceForItemsThatHaveOne) {
         BalType price = item.GetSalesPrice();
         return level.CalcPriceLevel(item, price) ? Money2Str(price, kMoneyRate) : Util::TString("none");
     };
-    EXPECT_EQ(priceOf(trade, lamp), "26.991");  // a hundred cost 2,699.10
+    EXPECT_EQ(priceOf(trade, lamp), "26.991");    // a hundred cost 2,699.10
     EXPECT_EQ(priceOf(trade, screw), "0.00113");  // half a thousandth of a cent goes up
     EXPECT_EQ(priceOf(trade, talk), "none");
     EXPECT_EQ(priceOf(trade, fee), "none");

@@ -185,8 +185,8 @@ HRESULT CInvoiceTxItem::ValidateSelected(const uint8_t& selected) const {
 }
 
 // A prepayment is on one order, which may be chosen before its amount. What was proposed for other charges
-// makes way, as far as this one needs it; what an unticked one frees goes only to those that are ticked, until
-// another amount is typed.
+// makes way, as far as this one needs it; what an unticked one frees goes only to those that are ticked,
+// until another amount is typed.
 HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
     if (bool(selected) == bool(applied)) return MayChange();
     if (!selected) {

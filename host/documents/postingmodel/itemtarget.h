@@ -54,7 +54,7 @@ class CItemTarget : public CTarget {
     CHECKED_PROPERTY(CSite, GetSite, SetSite, ValidateSite, AdviseSite, UnadviseSite, SiteBinder);
     CHECKED_PROPERTY(CSite, GetRSBSite, SetRSBSite, ValidateRSBSite, AdviseRSBSite, UnadviseRSBSite,
                      RSBSiteBinder);  // bin below the site
-    void CompletePlace();  // of a line that nobody types: site and bin
+    void CompletePlace();             // of a line that nobody types: site and bin
     // Before a save: goods that are bought or sold come to a site, or leave one.
     HRESULT PlaceGoods();
     static constexpr int32_t kLongestNumbers = 4095;

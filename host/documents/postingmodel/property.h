@@ -105,7 +105,7 @@ class PropertyOwner {
     static constexpr HRESULT kAcceptedWithoutEffect = 1;
     virtual HRESULT MayChange() const { return kOk; }
     virtual HRESULT MayPut(std::string_view /*getter*/) const { return MayChange(); }  // this property
-    virtual void Stored(const char* /*getter*/) {}  // computes what follows from it
+    virtual void Stored(const char* /*getter*/) {}          // computes what follows from it
     virtual void Confirmed(std::string_view /*getter*/) {}  // it was there already, and now it was chosen
 
     void Tell(const char* getter, CBFunctor0 except = CBFunctor0());

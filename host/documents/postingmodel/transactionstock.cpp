@@ -22,7 +22,8 @@
 #include "host/screen/hostresources/filledtext.h"
 
 bool TransactionLines::IsSerialLotMandatoryFeatureOn() const {
-    return PrefGetPrefHandle() && NumberPrefs().GetSerialLotNumbersMandatory() && RequiresNumbers(m_edit->view);
+    return PrefGetPrefHandle() && NumberPrefs().GetSerialLotNumbersMandatory() &&
+           RequiresNumbers(m_edit->view);
 }
 
 // What the line takes already, as it was stored, is there for it.

@@ -67,6 +67,6 @@ struct CTransaction::Work {
     std::unique_ptr<CARCreditCardPmtData> cardData;
     Choices choices;          // in the header
     FormerNames formerNames;  // until it is saved
-    std::string ownNumber;  // that somebody gave it, while a word stands in its place
+    std::string ownNumber;    // that somebody gave it, while a word stands in its place
     CAccnt accountOfNumber;
 };

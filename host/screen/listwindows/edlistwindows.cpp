@@ -349,9 +349,9 @@ bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const c
     bool isQuick = CanBeQuickAdded(record, view) && HasWholeName(record, name);
     std::vector<MsgText> buttons{text(kCaptionSetUp), text(kCaptionCancel)};
     if (isQuick) buttons.insert(buttons.begin(), text(kCaptionQuickAdd));
-    size_t answer = size_t(ask.KXMSG_MessageO(
-        GetKXWinInstance(), owner, kIconQuestion, kButtonsGiven, kTexts, kTextNotFoundTitle,
-        text(isQuick ? kTextAddOrSetUp : kTextSetUp), buttons));
+    size_t answer =
+        size_t(ask.KXMSG_MessageO(GetKXWinInstance(), owner, kIconQuestion, kButtonsGiven, kTexts,
+                                  kTextNotFoundTitle, text(isQuick ? kTextAddOrSetUp : kTextSetUp), buttons));
     if (answer + 1 >= buttons.size()) {
         record.SetRecNum(0);
         return false;

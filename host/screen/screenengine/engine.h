@@ -117,8 +117,8 @@ void TellActivation();                     // 78, when another window has come t
 // transactions into the books.
 bool RecordsMoney(const FormWinTag* window);
 
-// Such a window that came up by itself, was opened or filled in, until its user does something else in it than
-// press Enter: he may mean what was there before, and has seen nothing yet of what would be recorded.
+// Such a window that came up by itself, was opened or filled in, until its user does something else in it
+// than press Enter: he may mean what was there before, and has seen nothing yet of what would be recorded.
 enum class Arrival : uint8_t {
     kIsOver,
     kUncovered,  // the one before it was closed: Enter does nothing
@@ -155,10 +155,10 @@ bool TakesInput(const FormWinTag* window);
 bool TakesInput(const FormObjTag* object);
 
 bool SavesOrLeaves(const FormObjTag& button);  // or starts over
-bool ClickObject(FormObjTag* object);         // false: refused before the form heard of the click
-bool ClickDefaultButton(FormWinTag* window);  // or the focused one; false: there is none
-bool FocusDefaultButton(FormWinTag* window);  // false: it can't be used now
-bool IsEnterTab();                            // a company may want Enter to go from field to field
+bool ClickObject(FormObjTag* object);          // false: refused before the form heard of the click
+bool ClickDefaultButton(FormWinTag* window);   // or the focused one; false: there is none
+bool FocusDefaultButton(FormWinTag* window);   // false: it can't be used now
+bool IsEnterTab();                             // a company may want Enter to go from field to field
 void PostClick(FormMgrTag* manager, int16_t result, int16_t code, int16_t objId);
 void ShowHelp(FormWinTag* window);  // on what has the focus
 int32_t RunUserCommand(FormWinTag* window, const char* command);

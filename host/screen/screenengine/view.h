@@ -25,7 +25,7 @@ class EngineView {
         return false;
     }
     virtual void BusyChanged(bool /*busy*/) {}  // counted; for the pointer
-    virtual Hands& GetHands();  // with which User acts on what it shows
+    virtual Hands& GetHands();                  // with which User acts on what it shows
     // Of a label's text as it is painted; without a view a guess.
     virtual int32_t TextWidth(const FormObjTag* label) const { return label->title.GetLength() * 8; }
 };
