@@ -93,14 +93,41 @@ void EndDeductions(std::vector<PaycheckDetail::Line>& lines, const CName& employ
     });
 }
 
-// Another paycheck of his for some of these days, the latest one; 0 none.
+// Of what he gets for the same days, the usual is what he has got more often and for more days, else for the
+// longest time: a salary may follow the bonus that he began with, and one that was deleted is entered anew
+// after its bonus. But a commission for a month has more days than the salary of its weeks, and tips come
+// more often than that of a month. The rest is paid besides.
+bool IsPaidBesides(const CName& employee, uint32_t paycheck) {
+#define DAY_OF(date) \
+    "(" date " / 10000 * 372 + " date " / 100 % 100 * 31 + " date " % 100)"  // months of 31 days
+    Sql usual(
+        "WITH his AS (SELECT master.id, periodBegin, periodEnd, first.payItem FROM line "
+        "JOIN master ON master.id = line.master JOIN line first ON first.master = master.id AND "
+        "first.place = 1 WHERE line.place = 0 AND line.name = ? AND line.view = ? AND line.amount <> 0), "
+        "periods AS (SELECT payItem, min(id) AS since, " DAY_OF("periodEnd") " - " DAY_OF("periodBegin")
+        " + 1 AS days FROM his GROUP BY payItem, periodBegin, periodEnd), "
+        "known AS (SELECT payItem, count(*) AS times, sum(days) AS days, -min(since) AS age FROM periods "
+        "GROUP BY payItem) "
+        "SELECT 1 FROM his paid JOIN known ON known.payItem = paid.payItem "
+        "JOIN his other ON other.periodBegin <= paid.periodEnd AND other.periodEnd >= paid.periodBegin "
+        "JOIN known as_other ON as_other.payItem = other.payItem WHERE paid.id = ? AND paid.periodEnd > 0 "
+        "AND (sign(as_other.times - known.times) + sign(as_other.days - known.days), as_other.age, -other.id) "
+        "> (0, known.age, -paid.id)");
+#undef DAY_OF
+    return usual.With(employee.GetRecNum(), TVIEW_PAYCHECK, paycheck).Next();
+}
+
+// His usual paycheck for some of these days, the latest one; 0 none.
 uint32_t FindPaid(const CName& employee, DateType32 begin, DateType32 end, uint32_t except) {
     Sql paid(
         "SELECT master.id FROM line JOIN master ON master.id = line.master WHERE place = 0 AND line.name = ? "
         "AND line.view = ? AND master.id <> ? AND line.amount <> 0 AND periodBegin <= ? AND periodEnd >= ? "
         "ORDER BY line.date DESC, master.id DESC");
-    paid.With(employee.GetRecNum(), TVIEW_PAYCHECK, except, end.AsULong(), begin.AsULong());
-    return paid.Next() ? uint32_t(paid.Int(0)) : 0;
+    for (paid.With(employee.GetRecNum(), TVIEW_PAYCHECK, except, end.AsULong(), begin.AsULong());
+         paid.Next();) {
+        if (!IsPaidBesides(employee, uint32_t(paid.Int(0)))) return uint32_t(paid.Int(0));
+    }
+    return 0;
 }
 
 }  // namespace
@@ -117,6 +144,7 @@ PaycheckDetail CPaycheck::ProposeDetail() const {
     TransTag* read = &earlier;
     for (paid.With(GetName().GetRecNum(), TVIEW_PAYCHECK); paid.Next();) {
         if (!TransTag::ReadTrans(uint32_t(paid.Int(0)), &read) || IsVoid(*earlier.GetTarget(0))) continue;
+        if (IsPaidBesides(GetName(), uint32_t(paid.Int(0)))) continue;
         const PaycheckDetail last = PaycheckDetail::Of(earlier);
         if (last.periodEnd >= SameDayLastMonth(detail.periodBegin) && last.periodEnd < GetDate())
             detail.periodBegin = DateAdd(last.periodEnd, 1);
