@@ -162,6 +162,7 @@ void MessageView::keyPressEvent(QKeyEvent* event) {
     NoteUserInput();
     if (!m_box || IsModifier(*event)) return;
     int count = int(m_buttons.size()), stops = count + (m_box->hasDontShowAgain ? 1 : 0);
+    const bool isBack = event->key() == Qt::Key_Left || event->key() == Qt::Key_Up;
     switch (event->key()) {
         case Qt::Key_Escape:
             Answer(m_box->cancelButton);
@@ -174,9 +175,11 @@ void MessageView::keyPressEvent(QKeyEvent* event) {
             m_isMarked ? UseLetter(*event) : Answer(m_focused);
             return;
         case Qt::Key_Left:
+        case Qt::Key_Up:
         case Qt::Key_Right:
+        case Qt::Key_Down:
             m_isMarked = false;
-            m_focused = (m_focused + (event->key() == Qt::Key_Left ? stops - 1 : 1)) % stops;
+            m_focused = (m_focused + (isBack ? stops - 1 : 1)) % stops;
             update();
             return;
         default:
