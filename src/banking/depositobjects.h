@@ -11,7 +11,7 @@ constexpr int16_t kLayout = 2300, kBar = 17;
 
 constexpr int16_t kAccount = 2302, kDate = 2303, kMemo = 2305, kTable = 2306, kSubtotal = 2314, kTotal = 2304;
 constexpr int16_t kCurrencyLabel = 2370, kCurrency = 2371, kRateLabel = 2373, kRate = 2374, kHomeTotal = 2375;
-constexpr int16_t kNameColumn = 0, kAccountColumn = 1, kMethodColumn = 4, kClassColumn = 5, kAmountColumn = 6;
+constexpr int16_t kNameColumn = 0, kAccountColumn = 1, kClassColumn = 5, kAmountColumn = 6;
 
 // Below the table stands one of three: the cash back, the calculator of card fees, or the offer to fetch
 // them.

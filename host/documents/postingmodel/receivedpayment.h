@@ -114,7 +114,6 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     TargType& CustomerLine() const;
     bool HasNewCustomer() const;
     void TakeUpCustomer();
-    void TakeUpMethod();
     void FillRows(bool paysAgain = false);
     void TellTotals();
     HRESULT ValidateRows() const;
