@@ -111,9 +111,9 @@ int64_t FormPrintConfirmation::OnEvent(FormWinTag*, FormEventType event, FormObj
     return id == kList ? FormMsgHandler(event, d1, d2) : 0;
 }
 
-// Enter ticks the chosen row and goes down, that of the keypad up.
+// Enter ticks the chosen row and goes down.
 void FormPrintConfirmation::TickByKey(int16_t& key) {
-    if ((key != kKeyEnter && key != kKeyPadEnter) || !Click(GetSelRow())) return;
+    if ((key != kKeyEnter && key != kKeyEnterUp) || !Click(GetSelRow())) return;
     key = key == kKeyEnter ? kKeyDown : kKeyUp;
     Invalidate();
 }

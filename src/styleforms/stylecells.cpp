@@ -239,6 +239,6 @@ int16_t CStyleUI::OnTableGetSelectionListWidth(TevraTableTag*, int64_t, int16_t 
 bool CStyleUI::OnTableBeforeKey(TevraTableTag*, int16_t column, KeyEvenInfoTag* info) {
     if (column != GetDescriptionColumnObjID() || PrefGetPrefHandle()->GetCrIsTab()) return true;
     int16_t& key = *info->key;
-    key = key == kKeyEnter ? kKeyDown : key == kKeyPadEnter ? kKeyUp : key;
+    key = key == kKeyEnter ? kKeyDown : key == kKeyEnterUp ? kKeyUp : key;
     return true;
 }

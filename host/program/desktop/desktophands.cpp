@@ -318,7 +318,7 @@ bool DesktopHands::Choose(FormObjTag* field, int32_t entry) {
 
 void DesktopHands::Press(FormWinTag*, int16_t key) {
     static const std::map<int16_t, int> codes{
-        {kKeyEscape, Qt::Key_Escape}, {kKeyEnter, Qt::Key_Return},    {kKeyPadEnter, Qt::Key_Enter},
+        {kKeyEscape, Qt::Key_Escape}, {kKeyEnter, Qt::Key_Return},   
         {kKeyUp, Qt::Key_Up},         {kKeyLeft, Qt::Key_Left},       {kKeyRight, Qt::Key_Right},
         {kKeyDown, Qt::Key_Down},     {kKeyPageUp, Qt::Key_PageUp},   {kKeyPageDown, Qt::Key_PageDown},
         {kKeyTab, Qt::Key_Tab},       {kKeyBackTab, Qt::Key_Backtab}, {kKeyHelp, Qt::Key_F1},

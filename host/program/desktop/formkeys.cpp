@@ -30,7 +30,7 @@ constexpr int32_t kShiftKey = 0x10;
 
 int16_t CodeOf(const QKeyEvent& event) {
     static const std::map<int, int16_t> codes{
-        {Qt::Key_Escape, kKeyEscape}, {Qt::Key_Return, kKeyEnter},    {Qt::Key_Enter, kKeyPadEnter},
+        {Qt::Key_Escape, kKeyEscape}, {Qt::Key_Return, kKeyEnter},    {Qt::Key_Enter, kKeyEnter},
         {Qt::Key_Up, kKeyUp},         {Qt::Key_Left, kKeyLeft},       {Qt::Key_Right, kKeyRight},
         {Qt::Key_Down, kKeyDown},     {Qt::Key_PageUp, kKeyPageUp},   {Qt::Key_PageDown, kKeyPageDown},
         {Qt::Key_Tab, kKeyTab},       {Qt::Key_Backtab, kKeyBackTab}, {Qt::Key_F1, kKeyHelp},
@@ -38,7 +38,8 @@ int16_t CodeOf(const QKeyEvent& event) {
     };
     auto code = codes.find(event.key());
     if (code != codes.end()) return code->second;
-    return event.text().size() == 1 ? int16_t(event.text()[0].unicode()) : int16_t(0);
+    const char16_t letter = event.text().size() == 1 ? event.text()[0].unicode() : u'\0';
+    return letter < 0x100 ? int16_t(letter) : int16_t(0);  // above it begin the keys: ă is Enter there
 }
 
 FormObjTag* Focused(const FormCanvas& canvas) {
@@ -111,13 +112,12 @@ bool Paste(FormCanvas& canvas, const QKeyEvent& event) {
     return table && event.modifiers() == Qt::ControlModifier && Input::Paste(table);
 }
 
-// Enter, where it begins another line: in a text of several lines, unless it is the keypad's, and in a cell
-// with Shift.
+// Enter, where it begins another line: in a text of several lines, and in a cell with Shift.
 bool BreaksLine(const FormObjTag& edited, const QKeyEvent& event) {
-    const bool isReturn = event.key() == Qt::Key_Return, isOfKeypad = event.key() == Qt::Key_Enter;
-    if (!(isReturn || isOfKeypad) || (event.modifiers() & Qt::ControlModifier)) return false;
+    const bool isEnter = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
+    if (!isEnter || (event.modifiers() & Qt::ControlModifier)) return false;
     const FieldTraits traits = TraitsOf(edited);
-    if (traits.hasLines) return isReturn;
+    if (traits.hasLines) return true;
     const bool isText = !traits.dropsList && !traits.dropsCalendar && !traits.isFigure;
     return isText && IsCell(edited) && (event.modifiers() & Qt::ShiftModifier);
 }

@@ -41,10 +41,6 @@ namespace {
 
 // --- Keys that the engine itself knows, when no form has taken them ---
 
-constexpr bool IsEnter(int16_t key) {
-    return key == kKeyEnter || key == kKeyPadEnter;
-}
-
 // Where it records something, and is to go on from field to field, a button like Cash is a field, too: Space
 // presses it.
 bool IsForEnter(const FormObjTag* focused) {
@@ -81,7 +77,6 @@ constexpr KeyAction kKeyActions[] = {
     {kKeyTab, [](FormWinTag* window) { return Input::MoveFocus(window, false); }},
     {kKeyBackTab, [](FormWinTag* window) { return Input::MoveFocus(window, true); }},
     {kKeyEnter, &PressEnter},
-    {kKeyPadEnter, &PressEnter},
     {kKeyEscape, &PressEscape},
     {kKeyHelp, [](FormWinTag* window) { return ShowHelp(window), true; }},
 };
@@ -184,7 +179,7 @@ bool Type(FormObjTag* object, const char* text) {
 bool Key(FormWinTag* window, int16_t key) {
     if (!TakesInput(window)) return true;
     WindowAtWork atWork(window);
-    if (!IsEnter(key)) NoteUse(window);
+    if (key != kKeyEnter) NoteUse(window);
     const int16_t pressed = key;
     KeyEvenInfoTag info{&key};
     if (AskPartThenWindow(window, FocusedObject(window), kFormKey, reinterpret_cast<int64_t>(&info)) != 0) {

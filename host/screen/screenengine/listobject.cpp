@@ -126,7 +126,7 @@ void ClickListRow(FormObjTag* list, int32_t row) {
 }
 
 bool KeyInList(FormObjTag* list, int16_t key) {
-    if (key == kKeyEnter || key == kKeyPadEnter) return OpenListRow(list, true);
+    if (key == kKeyEnter) return OpenListRow(list, true);
     auto step = std::ranges::find(kStepKeys, key, &StepKey::key);
     if (step == std::end(kStepKeys) || ListRowCount(list) == 0) return false;
     WindowAtWork atWork(list->manager->window);

@@ -96,7 +96,7 @@ void JumpToName(TevraTableTag* table, char letter) {
 
 bool KeyInListTable(TevraTableTag* table, int16_t key) {
     const bool isOnRow = table->currentRow >= 0 && table->currentRow < TableGetTotRows(table);
-    if (key == kKeyEnter || key == kKeyPadEnter)
+    if (key == kKeyEnter)
         return isOnRow && Send(table, kTableOpenRow, table->currentRow, table->currentField) != 0;
     if (key >= 0x80 || !std::isalnum(key)) return false;
     JumpToName(table, char(key));
@@ -158,7 +158,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
     if (rows.isOpen && Send(table, kTableKey, table->currentField, reinterpret_cast<int64_t>(&info)) == 1)
         return true;
     if (IsListTable(table) && KeyInListTable(table, *key)) return true;
-    if (*key == kKeyEnter || *key == kKeyPadEnter)
+    if (*key == kKeyEnter)
         return !IsListTable(table) && LeaveCellByEnter(table);  // a list leaves it to the window
     const int64_t page = RowsInSight(table), all = TableGetTotRows(table);
     const std::map<int16_t, int64_t> ways{{kKeyUp, -1},        {kKeyDown, 1},       {kKeyRowAbove, -1},

@@ -193,8 +193,7 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
             case kTableIsEditable:
                 return 1;
             case kTableKey: {
-                const int16_t key = *reinterpret_cast<KeyEvenInfoTag*>(l)->key;
-                if (key != kKeyEnter && key != kKeyPadEnter) return 0;
+                if (*reinterpret_cast<KeyEvenInfoTag*>(l)->key != kKeyEnter) return 0;
                 OpenChosen();
                 return 1;
             }

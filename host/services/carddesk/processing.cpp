@@ -345,7 +345,7 @@ void COnlinePaymentParentFormUI::ShowSwipeWindow(HWND window) {
 
 int32_t COnlinePaymentParentFormUI::OnBeforeKey(KeyEvenInfoTag* key, int16_t) {
     constexpr int16_t kLastCharacter = 126;
-    if (*key->key == kKeyEnter || *key->key == kKeyPadEnter) return m_reader.EndsWithEnter();
+    if (*key->key == kKeyEnter) return m_reader.EndsWithEnter();
     if (*key->key > kLastCharacter) return m_reader.Start(), 0;
     const CCreditCardReader::Answer answer = m_reader.OnCharacter(char(*key->key));
     const bool isRecordedRefund = GivesMoneyBack() && m_transaction->GetRecNum();
