@@ -2,7 +2,6 @@
 // is mixed.
 #include <gmock/gmock.h>
 
-#include "host/books/storekernel/companymark.h"
 #include "host/books/storekernel/filecare.h"
 #include "tests/company/testcompany.h"
 
@@ -53,37 +52,6 @@ TEST_F(Copying, AFileThatIsRenamedWhileOpenTakesNoSaveAndLacksNone) {
     EXPECT_FALSE(CompanyLacksLatestSaves());
     CompanyFile::Close();
     EXPECT_EQ(FilesInFolder(), 1u);
-}
-
-TEST_F(Copying, ACopyIsAnotherCompanyButARenamedFileIsNone) {
-    const std::string mark = CompanyMark(), backup = PathOf("backup.brennick");
-    const auto markOf = [this](const std::string& file) {
-        Reopen(file);
-        const std::string found = CompanyMark();
-        CompanyFile::Close();
-        return found;
-    };
-    CompanyFile::Close();
-    copy_file(path, other);
-    const std::string copy = markOf(other);
-    EXPECT_NE(copy, mark);
-    EXPECT_EQ(markOf(path), mark);
-    EXPECT_EQ(markOf(other), copy);
-
-    copy_file(path, backup);
-    std::filesystem::rename(path, other);
-    EXPECT_NE(markOf(backup), mark) << "the original has only another name by now";
-    ASSERT_EQ(CompanyFile::Create(path.c_str()), CompanyOpenResult::kOpened);
-    const std::string next = CompanyMark();
-    CompanyFile::Close();
-    EXPECT_EQ(markOf(other), mark) << "its old name is that of another company";
-    EXPECT_NE(next, mark);
-
-    const std::string elsewhere = PathOf("elsewhere/shop.brennick");
-    std::filesystem::create_directory(PathOf("elsewhere"));
-    copy_file(other, elsewhere);
-    std::filesystem::remove(other);
-    EXPECT_EQ(markOf(elsewhere), mark) << "moved to another disk";
 }
 
 TEST_F(Copying, ADeletedFileIsWrittenAnew) {

@@ -209,7 +209,7 @@ void SecondTries::SendStatements() {
     user.Click("Save & Close");
     user.Click("E-mail");
     user.Click("Send");
-    ASSERT_EQ(OutBox::List().size(), 1u);
+    ASSERT_EQ(OutBox::List().size(), 2u);  // by name: the one with a number is the second
     EXPECT_THAT(MailedText(OutBox::List().front()), ContainsRegex("Payment +-30.00 +70.00"));
 }
 

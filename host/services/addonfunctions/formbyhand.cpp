@@ -16,6 +16,7 @@
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/statementmessage.h"
 #include "host/services/mailclientlink/extendedmapimsg.h"
+#include "host/services/mailclientlink/outbox.h"
 
 namespace {
 
@@ -80,8 +81,7 @@ HRESULT CFormByHand::Send() {
     const std::string way = HostText(kTextsMail, IsFax() ? kFax : kMail).c_str();
     const std::string name = std::filesystem::path(form.name).stem();
     if (!stream) return kErrFailure;
-    const std::filesystem::path file =
-        OutBox::Put(way + " " + name, ".pdf", content + OutBox::BehindForm(m_matter, m_to.c_str()));
+    const std::filesystem::path file = OutBox::Put(way + " " + name, ".pdf", content);
     if (file.empty()) return kErrFailure;
 
     const std::string note = std::string(HostText(kTextsMail, IsFax() ? kFaxTo : kMailTo).c_str()) + "\n" +
@@ -93,7 +93,6 @@ HRESULT CFormByHand::Send() {
         std::filesystem::remove(file, none);
         return kErrFailure;
     }
-    OutBox::Replace(file);
     m_wasSent = true;
     NoteSent(m_type);
     return kOk;
@@ -105,9 +104,7 @@ CFaxMessage* CFaxMessage::Create(CTransaction* transaction) {
 }
 
 CFaxMessage* CFaxMessage::Create(const CStatementMessage& statement) {
-    auto* message = new CFaxMessage(kSentByFax, statement.GetCustomer().GetParentRoot().GetPhone());
-    message->m_matter = statement.GetMatter();
-    return message;
+    return new CFaxMessage(kSentByFax, statement.GetCustomer().GetParentRoot().GetPhone());
 }
 
 HRESULT CFaxMessage::ValidateToFaxNumber(const Util::TString& number) {

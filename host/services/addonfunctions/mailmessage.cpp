@@ -16,7 +16,6 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/statementmessage.h"
-#include "host/services/mailclientlink/outbox.h"
 #include "host/services/managedextensions/onlinetexts.h"
 
 namespace {
@@ -117,7 +116,6 @@ CMailMessage* CMailMessage::Create(const std::vector<uint32_t>& transactions, in
         if (message->m_salutation.IsEmpty()) message->Address(transaction->GetName());
         lines += Describe(kOneOfThese, *transaction);
     }
-    message->m_matter.kind = OutBox::Matter::kReminder;
     const TextNumber subject = occasion == kOverdue     ? kSubjectOverdue
                                : occasion == kAlmostDue ? kSubjectAlmostDue
                                                         : kSubjectOpen;
@@ -132,7 +130,6 @@ CMailMessage* CMailMessage::Create(const CStatementMessage& statement) {
     auto* message = new CMailMessage;
     message->SetSender();
     message->Address(statement.GetCustomer());
-    message->m_matter = statement.GetMatter();
     message->m_mail.subject = Text(kSubjectStatement, CompanyName());
     message->m_mail.body = message->m_salutation +
                            Text(kStatementAttached, statement.GetDateText(), statement.GetAmountDueText()) +
@@ -171,7 +168,6 @@ void CMailMessage::AddStavnetLinkToCoverLetter(uint32_t recNum) {
 
 HRESULT CMailMessage::FillMapiMessage(CExtendedMapiMsg& message) const {
     message.mail = m_mail;
-    message.mail.matter = m_matter;
     for (const File& file : GetFiles()) {
         std::ifstream stream(file.path, std::ios::binary);
         std::string content{std::istreambuf_iterator<char>(stream), {}};

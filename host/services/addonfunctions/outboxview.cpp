@@ -1,6 +1,7 @@
 #include "host/services/addonfunctions/outboxview.h"
 
 #include <algorithm>
+#include <fstream>
 #include <set>
 
 #include "host/books/catalogmodel/name.h"
@@ -55,12 +56,22 @@ HRESULT Send(const FormToSend& form) {
     return message ? message->Send() : kErrFailure;
 }
 
-// The name whose address the message has, else that address.
+// The name whose address an e-mail has, else that address; of a form the first line of where its note sends it.
 Util::TString RecipientOf(const std::filesystem::path& file) {
-    const std::string to = OutBox::Read(file).to, first = to.substr(0, to.find(','));
+    constexpr std::string_view kTo = "To: ";
+    const std::filesystem::path note = OutBox::NoteOf(file);
+    std::ifstream text(note.empty() ? file : note);
+    std::string line;
+    if (!note.empty()) {
+        std::getline(std::getline(text, line), line);
+        return line.c_str();
+    }
+    while (std::getline(text, line) && line.size() > 1 && !line.starts_with(kTo)) {}
+    if (!line.starts_with(kTo)) return {};
+    const std::string address = line.substr(kTo.size(), line.find_first_of(",\r") - kTo.size());
     Sql name("SELECT id FROM name WHERE email = ?");
-    const bool isKnown = !first.empty() && name.With(first).Next();
-    return isKnown ? CName(int32_t(name.Int(0))).GetQualifiedName() : Util::TString(first.c_str());
+    return name.With(address).Next() ? CName(int32_t(name.Int(0))).GetQualifiedName()
+                                     : Util::TString(address.c_str());
 }
 
 // An open window takes back its mark.
@@ -85,10 +96,6 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         m_kinds = kinds;
         ShowAgain();
         ChooseWindow(FormWinGetWindow(m_window));
-    }
-    void ShowAgain() {
-        Read();
-        TableReinit(FormWinGetObjRefHandle(m_window, kTable), 1);
     }
     bool Open() {
         return FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
@@ -133,6 +140,11 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
                     {{}, file, file.filename().c_str(), RecipientOf(file), HostText(kTextsMail, kInOutBox)});
         }
         for (int16_t button : {kOpen, kRemove}) FormWinSetObjEnabled(m_window, button, !m_rows.empty());
+    }
+
+    void ShowAgain() {
+        Read();
+        TableReinit(FormWinGetObjRefHandle(m_window, kTable), 1);
     }
 
     // --- What its buttons do ---
@@ -246,10 +258,6 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
 };
 
 }  // namespace
-
-void CMessageOutBoxView::Refresh() {
-    if (OutBoxWindow::s_open) OutBoxWindow::s_open->ShowAgain();
-}
 
 void CMessageOutBoxView::Show(TViewBitset kinds) {
     if (OutBoxWindow::s_open) return OutBoxWindow::s_open->TurnTo(kinds);

@@ -7,5 +7,4 @@ class CMessageOutBoxView {
   public:
     // It offers to send the forms of these kinds only. The open one comes to the front.
     static void Show(TViewBitset kinds);
-    static void Refresh();  // if it is open: messages have gone
 };

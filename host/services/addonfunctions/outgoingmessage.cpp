@@ -77,7 +77,6 @@ bool COutgoingMessage::AddForm(CTransaction& transaction) {
     }
     m_files.push_back({name, path});
     m_transactions.push_back(transaction.GetRecNum());
-    m_matter.transactions.push_back(transaction.GetRecNum());
     return true;
 }
 

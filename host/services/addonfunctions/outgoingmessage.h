@@ -13,7 +13,6 @@
 #include "host/books/postingkernel/sendforms.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/ground/base/system.h"
-#include "host/services/mailclientlink/outbox.h"
 
 class CName;
 class CStatementMessage;
@@ -48,8 +47,6 @@ class COutgoingMessage {
     void AddDocuments();                      // those that are attached to its transactions
     void NoteSent(QUORELMessageType type);    // on its transactions, which then no longer wait to be sent
     void UploadForms() const;                 // those of invoices that are online go there too
-
-    OutBox::Matter m_matter;
 
   private:
     std::filesystem::path Folder();

@@ -10,9 +10,6 @@ CStatementMessage::CStatementMessage(const StatementOptions& options, const CNam
                                      const BalType& amountDue)
     : m_customer(customer.GetRecNum()), m_date(DateToString(options.statementDate)) {
     m_amountDue = GrandMoney(BalType_ZERO_DOLLAR + amountDue, options.account.GetCurrency());
-    m_matter = {{}, OutBox::Matter::kStatement, customer.GetRecNum()};
-    for (const CustomerStatement::Row& row : CustomerStatement(options, customer).rows)
-        m_matter.transactions.push_back(row.master);
 }
 
 void CStatementMessage::DoTempCleanup(const std::filesystem::path& file) {

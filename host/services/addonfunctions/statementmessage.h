@@ -5,7 +5,6 @@
 
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/postingkernel/receivables.h"
-#include "host/services/mailclientlink/outbox.h"
 
 class CStatementMessage {
   public:
@@ -16,7 +15,6 @@ class CStatementMessage {
     const CName& GetCustomer() const { return m_customer; }
     const Util::TString& GetDateText() const { return m_date; }
     const Util::TString& GetAmountDueText() const { return m_amountDue; }  // with its currency
-    const OutBox::Matter& GetMatter() const { return m_matter; }
 
     // Removes a statement's file, and its folder if that is its own. The out box has a copy of what was sent.
     static void DoTempCleanup(const std::filesystem::path& file);
@@ -24,7 +22,6 @@ class CStatementMessage {
   private:
     CName m_customer;
     Util::TString m_date, m_amountDue;
-    OutBox::Matter m_matter;
 };
 
 // Tells that a run of statements was broken off, and how many are in the out box all the same.

@@ -19,10 +19,7 @@ HRESULT CExtendedMapiMsg::Send() const {
     const bool isAddressed = !MailAddresses(mail.to).empty() && AreLegal(mail.to) && AreLegal(mail.cc) &&
                              AreLegal(mail.bcc) && (mail.from.empty() || IsMailAddress(mail.from));
     if (!isAddressed) return kErrNoMailAddress;
-    const std::filesystem::path message = OutBox::Put(mail.subject, ".eml", mail.Text());
-    if (message.empty()) return kErrFailure;
-    OutBox::Replace(message);
-    return kOk;
+    return OutBox::Put(mail.subject, ".eml", mail.Text()).empty() ? kErrFailure : kOk;
 }
 
 HRESULT CExtendedMapiMsg::OnMapiMessageSendWithoutAttachments() {

@@ -128,7 +128,6 @@ std::string MailFile::Text() const {
     AddHeader(file, "Bcc", AddressList(bcc));
     AddHeader(file, "Subject", HeaderText(subject));
     AddHeader(file, "X-Unsent", "1");  // mail programs open it as a draft
-    AddHeader(file, OutBox::kAbout, matter.Text());
     AddHeader(file, "MIME-Version", "1.0");
     AddHeader(file, "Content-Type", std::string("multipart/mixed; boundary=\"") + kParting + "\"");
     file += kLineEnd;

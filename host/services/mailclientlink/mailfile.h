@@ -4,8 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "host/services/mailclientlink/outbox.h"
-
 struct MailFile {
     struct Attachment {
         std::string name, content;
@@ -13,7 +11,6 @@ struct MailFile {
 
     std::string fromName, from, to, cc, bcc;  // lists of addresses, as people write them
     std::string subject, body;
-    OutBox::Matter matter;
     std::vector<Attachment> attachments;
 
     // Headers, body and attachments. The addresses must be legal; of all other texts nothing reaches a header

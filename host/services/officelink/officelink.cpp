@@ -36,12 +36,6 @@ std::string RichTextOf(const std::string& text) {
     return rich;
 }
 
-// The out box reads at the head what the letter asks to be paid; a word processor passes over that group.
-std::string LetterFile(const std::string& letter, const OutBox::Matter& matter) {
-    return "{\\rtf1\\ansi{\\fonttbl{\\f0\\fswiss Arial;}}{\\*\\outbox\n" + std::string(OutBox::kAbout) +
-           ": " + matter.Text() + "\n}\n\n\\f0\\fs22 " + RichTextOf(letter) + "}\n";
-}
-
 struct OfficeLink : OfficeLink_FunctionsInterface {
     void PrintInvoiceLetters(CTransaction* invoice) override {
         constexpr int32_t kWritten = 9027, kNotWritten = 9028, kNobody = 40;
@@ -49,9 +43,9 @@ struct OfficeLink : OfficeLink_FunctionsInterface {
         const std::unique_ptr<CMailMessage> message(CMailMessage::Create(invoice));
         std::filesystem::path file;
         if (message) {
-            const OutBox::Matter matter = {{invoice->GetRecNum()}, OutBox::Matter::kReminder};
-            file = OutBox::Put(std::string("Letter for Invoice ") + invoice->GetDocNum(), ".rtf",
-                               LetterFile(LetterWith(*invoice, *message), matter));
+            const std::string letter = "{\\rtf1\\ansi{\\fonttbl{\\f0\\fswiss Arial;}}\n\\f0\\fs22 " +
+                                       RichTextOf(LetterWith(*invoice, *message)) + "}\n";
+            file = OutBox::Put(std::string("Letter for Invoice ") + invoice->GetDocNum(), ".rtf", letter);
         }
         if (file.empty()) {
             KXWarnMsgO(0, KX_HERE, kNotWritten, false, OutBox::Folder().c_str());
