@@ -93,13 +93,17 @@ TEST_F(Keyboard, EscapeGivesACellBackWhatItHadAndThenLeaves) {
     EXPECT_FALSE(form.window);
 }
 
-TEST_F(Keyboard, PastesOneLineIntoAFieldOfOneLine) {
-    QGuiApplication::clipboard()->setText("1044\n");
-    Press(Qt::Key_D, Qt::AltModifier);
-    Press(Qt::Key_Tab);
-    Press(Qt::Key_V, Qt::ControlModifier);
-    Press(Qt::Key_Tab);
-    EXPECT_STREQ(form.number, "1044");
+TEST_F(Keyboard, PastesAsItWouldHaveBeenTyped) {
+    for (const auto& [copied, pasted] :
+         {std::pair(u"1044\n", "1044"),
+          {u"\u202aJose\u0301\u00a0Garc\u00eda\u202c\t7\r\n", "José García 7"}}) {
+        QGuiApplication::clipboard()->setText(QString::fromUtf16(copied));
+        Press(Qt::Key_D, Qt::AltModifier);
+        Press(Qt::Key_Tab);
+        Press(Qt::Key_V, Qt::ControlModifier);
+        Press(Qt::Key_Tab);
+        EXPECT_STREQ(form.number, pasted);
+    }
 }
 
 TEST_F(Keyboard, GrowsTheTableAndSavesWithEnter) {

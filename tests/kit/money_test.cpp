@@ -115,6 +115,7 @@ TEST(MoneyText, Reads) {
         int64_t raw;
     } legal[] = {
         {" 1,250.50 ", 125'050'000},
+        {"1,234,567", 123'456'700'000},
         {"1 250.50\n", 125'050'000},
         {"1250.5", 125'050'000},
         {"-$1,250.50", -125'050'000},
@@ -134,7 +135,7 @@ TEST(MoneyText, Reads) {
     }
     // "1,50" is no 150, and nothing is ever guessed from a part of the text.
     for (const char* text : {"1,50", "abc", "***", "12abc", "1.2.3", "--5", "-", "$", "12345678901234", "5%",
-                             "1,2345", "10 20", "10\n200"}) {
+                             "1,2345", "0,125", "1000,125", "10 20", "10\n200"}) {
         EXPECT_LT(LegalAmount(text, 0), 0) << text;
     }
     EXPECT_EQ(LegalAmount("5%", kMoneyPercentToo), 0);
@@ -152,7 +153,7 @@ TEST(MoneyText, WhatIsWrittenIsReadBack) {
     for (bool isSwapped : {false, true}) {
         if (isSwapped) std::swap(format.decimalSeparator, format.groupingSeparator);
         for (const BalType& value :
-             {Amount("0"), Qty("1234.125"), Qty("-0.00001"), Qty("1234567.5"), Percent("7.125"),
+             {Amount("0"), Qty("1234.125"), Qty("-0.00001"), Qty("1234567.5"), Percent("7.125"), Percent("1234.5"),
               BalType(0, -98'765'432'100'000), BalType(kBalQuantity, 1'234'000)}) {
             for (int32_t flags : {0, kMoneyPlain, kMoneyWithCurrency}) {
                 std::string text = Text(value, flags);

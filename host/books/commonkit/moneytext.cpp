@@ -45,7 +45,7 @@ std::string Figure(const BalType& value, int32_t flags, int32_t amountDigits, Se
     while (int(decimals.size()) > least && decimals.back() == '0') decimals.pop_back();
     // Three decimals behind a "." would read as a group where that separates groups.
     if ((flags & kMoneyPlain) && decimals.size() == 3) decimals += '0';
-    std::string text = Grouped(std::to_string(whole), separators.grouping);
+    std::string text = Grouped(std::to_string(whole), value.IsPercent() ? "" : separators.grouping);
     return decimals.empty() ? text : text + separators.decimal + decimals;
 }
 

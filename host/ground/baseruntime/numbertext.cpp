@@ -40,26 +40,38 @@ std::string WithoutBlanks(const char* text) {
     return kept;
 }
 
-// Digits before and behind the decimal point; false when the separators make no sense.
-bool SplitAtPoint(const std::string& text, std::string& whole, std::string& fraction) {
+struct Digits {
+    std::string whole, fraction;  // before and behind the decimal point
+    bool isGrouped = false;
+};
+
+// The first group has one to three digits: "0,125" is an eighth elsewhere, and no 125 here.
+bool MayEndGroup(const Digits& before) {
+    return before.isGrouped || (!before.whole.empty() && before.whole.size() <= 3 && before.whole[0] != '0');
+}
+
+// False when the separators make no sense.
+bool SplitAtPoint(const std::string& text, Digits& read) {
     const RegionalFormat& format = GetRegionalFormat();
     bool isBehindPoint = false;
     for (size_t at = 0; at < text.size(); ++at) {
         char c = text[at];
         if (IsDigit(c)) {
-            (isBehindPoint ? fraction : whole) += c;
+            (isBehindPoint ? read.fraction : read.whole) += c;
             continue;
         }
         if (isBehindPoint) return false;
         size_t digits = 0;
         while (at + 1 + digits < text.size() && IsDigit(text[at + 1 + digits])) ++digits;
-        bool isGroup = c == format.groupingSeparator && digits == 3 && !whole.empty();
-        if (isGroup) continue;
+        if (c == format.groupingSeparator && digits == 3 && MayEndGroup(read)) {
+            read.isGrouped = true;
+            continue;
+        }
         // Texts for other programs have "." for the point on every system.
         if (c != format.decimalSeparator && c != '.') return false;
         isBehindPoint = true;
     }
-    return !whole.empty() || !fraction.empty();
+    return !read.whole.empty() || !read.fraction.empty();
 }
 
 }  // namespace
@@ -77,13 +89,15 @@ NumberText ReadNumberText(const char* text) {
     number.isPercent = !left.empty() && left.back() == '%' && Strip(left, "%");
 
     number.kind = NumberText::kUnreadable;
-    std::string whole, fraction;
-    if (!SplitAtPoint(left, whole, fraction)) return number;
+    Digits digits;
+    if (!SplitAtPoint(left, digits) || (digits.isGrouped && number.isPercent)) return number;
+    auto& [whole, fraction, isGrouped] = digits;
     whole.erase(0, whole.find_first_not_of('0'));
     fraction.erase(fraction.find_last_not_of('0') + 1);
     if (whole.size() > kMostWholeDigits) return number;
 
     number.kind = NumberText::kNumber;
+    number.isGrouped = isGrouped;
     number.decimals = int(fraction.size());
     bool roundsUp = fraction.size() > kKeptDecimals && fraction[kKeptDecimals] >= '5';
     fraction.resize(kKeptDecimals, '0');

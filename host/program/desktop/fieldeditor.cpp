@@ -1,6 +1,7 @@
 #include "host/program/desktop/fieldeditor.h"
 
 #include <QPointer>
+#include <QSignalBlocker>
 #include <algorithm>
 #include <utility>
 
@@ -31,9 +32,22 @@ int MostCharacters(const FormObjTag& object) {
     return most > 0 ? most : kAny;
 }
 
+// As a keyboard writes it, so that a pasted name is found: other programs put accents beside their letters,
+// and blanks and marks of direction that nobody can tell or see.
+QString AsTyped(const QString& text) {
+    QString plain;
+    for (const QChar letter : text.normalized(QString::NormalizationForm_C)) {
+        const bool joins =
+            letter == QChar(0x200c) || letter == QChar(0x200d);  // or parts letters, as in Persian
+        if (letter.category() == QChar::Other_Format && !joins) continue;
+        plain += letter.isSpace() && letter != '\n' ? QChar(' ') : letter;
+    }
+    return plain;
+}
+
 // What is pasted from a sheet ends with a line break, or has one between two cells.
 QString OnOneLine(const QString& text) {
-    return text.trimmed().replace('\n', ' ');
+    return text.contains('\n') ? text.trimmed().replace('\n', ' ') : text;
 }
 
 }  // namespace
@@ -70,7 +84,14 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
         m_line->installEventFilter(m_keys);
         QObject::connect(m_line, &QLineEdit::textEdited, [this](const QString& typed) {
             const bool isInTable = m_object && IsCell(*m_object);  // where texts may have several lines
-            if (!isInTable && typed.contains('\n')) m_line->setText(OnOneLine(typed));
+            const auto plain = [=](const QString& text) {
+                return isInTable ? AsTyped(text) : OnOneLine(AsTyped(text));
+            };
+            const int cursor = int(plain(typed.left(CursorPlace())).size());
+            if (plain(typed) != typed) {
+                m_line->setText(plain(typed));
+                PutCursor(cursor);
+            }
             TakeTyped(m_line->text());
         });
     }
@@ -84,7 +105,8 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     if (isNew && !m_hasLines) m_line->setMaxLength(MostCharacters(*object));
     // Not what the user has typed. While he is asked about his first letter it stays, for the next to follow
     // it.
-    const bool isOther = (isNew || !m_isBeingTaken) && text != Text();
+    const QString known = object->isTyping && !isNew ? m_told : Text();
+    const bool isOther = (isNew || !m_isBeingTaken) && text != known;
     const bool goesOn = HasNews(object) && !isNew && !IsAllSelected();
     const int behind = int(Text().size()) - CursorPlace();
     if (isOther) SetText(text);
@@ -139,7 +161,7 @@ void FieldEditor::SetText(const QString& text) {
     m_isSetting = true;
     m_hasLines ? m_lines->setPlainText(text) : m_line->setText(text);
     m_isSetting = false;
-    m_before = text;
+    m_before = m_told = text;
     m_hasTyped = false;
 }
 
@@ -149,10 +171,10 @@ void FieldEditor::TakeTyped(QString typed) {
     if (!object) return;
     const bool isFirstLetter = !m_hasTyped;
     const QString before = m_before;
-    QString text = Complete(typed);
+    m_told = Complete(typed);
     m_before = typed;
     m_hasTyped = true;
-    QByteArray utf8 = text.toUtf8();
+    QByteArray utf8 = m_told.toUtf8();
     m_isBeingTaken = true;
     bool isTaken = IsCell(*object) ? Input::TypeCell(object->table, utf8) : Input::Type(object, utf8);
     m_isBeingTaken = false;
@@ -176,23 +198,24 @@ void FieldEditor::TypeInto(const QString& now, const QString& before, const QStr
     TakeTyped(Text());
 }
 
-// What was typed at the end of a list field is completed to the first entry that begins so; the part that was
-// not typed stays selected, so that typing on replaces it. A blank before it is no part of it.
-QString FieldEditor::Complete(QString& typed) {
+// What was typed at the end of a list field is completed to the first entry that begins so, which is the
+// answer. The part that was not typed stays selected, so that typing on replaces it; the other one stays as
+// it was typed, for it may begin a new name. A blank before it is no part of it.
+QString FieldEditor::Complete(const QString& typed) {
     const bool isFirstLetter =
         !m_hasTyped && typed.size() == 1;  // also the one with which the old text began
     bool isLonger = isFirstLetter || typed.size() > m_before.size() || !m_before.startsWith(typed);
-    if (m_hasLines || !isLonger || TraitsOf(*m_object).isFigure || m_line->cursorPosition() != typed.size() ||
-        !TraitsOf(*m_object).dropsList) {
+    if (m_hasLines || !isLonger || m_line->isRedoAvailable() || TraitsOf(*m_object).isFigure ||
+        m_line->cursorPosition() != typed.size() || !TraitsOf(*m_object).dropsList) {
         return typed;
     }
     const auto begin = std::ranges::find_if_not(typed, [](QChar letter) { return letter.isSpace(); });
     const QString name(begin, typed.end() - begin);
     const QString whole = name.isEmpty() ? name : NameBeginningWith(name);
     if (whole.isEmpty()) return typed;
-    typed = name;
-    m_line->setText(whole);
-    m_line->setSelection(int(whole.size()), int(typed.size() - whole.size()));
+    const QSignalBlocker quiet(m_line);  // nobody has typed it, but Ctrl+Z takes it back
+    m_line->insert(whole.mid(name.size()));
+    m_line->setSelection(int(m_line->text().size()), int(name.size() - whole.size()));
     return whole;
 }
 

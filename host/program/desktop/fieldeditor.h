@@ -28,7 +28,7 @@ class FieldEditor {
 
   private:
     void TakeTyped(QString typed);
-    QString Complete(QString& typed);
+    QString Complete(const QString& typed);
     QString NameBeginningWith(const QString& typed);
     void TypeInto(const QString& now, const QString& before, const QString& typed);
     void SelectAll();
@@ -52,6 +52,7 @@ class FieldEditor {
     bool m_isRefused = false;    // what stands there
     bool m_wasSelected = false;  // all of it, when the keyboard went elsewhere
     QString m_before;            // the text before the last change
+    QString m_told;              // the engine, of what is being typed: the name that it begins
     QStringList m_entries;
     bool m_knowsEntries = false;
 };

@@ -126,7 +126,9 @@ void RecordFields::SetUp(FormWinTag* window) {
             FOEditAddFilter(FormWinGetObjHandle(window, id), new PossibleParents(m_record));
         }
         OfferFittingTypes(FormWinGetObjHandle(window, id));
-        if (field->kind == EdListValue::kPercent) FormWinSetObjFormat(window, id, kFormatPercent);
+        const bool isPercent = field->kind == EdListValue::kPercent ||
+                               FormWinGetObjHandle(window, id)->look->Text("percent") == "always";
+        if (isPercent) FormWinSetObjFormat(window, id, kFormatPercent);
     }
     if (auto* item = dynamic_cast<CItem*>(&m_record)) m_markup = std::make_unique<ItemMarkup>(*item);
     NameOwnFields(window);

@@ -97,6 +97,7 @@ bool BalanceFromText(const char* text, const Source&, const FormObjTag& field, F
     NumberText number = ReadNumberText(text);
     bool takesPercent = (field.format & (kFormatAmountOrPercent | kFormatPercent | kFormatMarkup)) != 0;
     if (number.kind == NumberText::kUnreadable || (number.isPercent && !takesPercent)) return false;
+    if (number.isGrouped && (field.format & kFormatPercent)) return false;
     BalType balance = IsQuantityKind(field.kind) ? String2Qnty(text) : String2Bal(text);
     if ((field.format & kFormatPercent) && balance.HasFigure() && !balance.IsPercent()) {
         balance = Bal2Percent(balance);
@@ -174,7 +175,8 @@ FieldValue IntegerOfSize(int32_t number, int32_t size) {
     }
 }
 
-// A rate keeps every digit that was typed: its text is the shortest that reads back to it.
+// A rate keeps every digit that was typed: its text is the shortest that reads back to it. None has thousands:
+// "1,125" is the rate of somebody who writes the point so.
 Util::TString RateToText(float rate) {
     char text[64];
     char* end = std::to_chars(text, text + sizeof text - 1, rate, std::chars_format::fixed).ptr;
@@ -183,10 +185,8 @@ Util::TString RateToText(float rate) {
     return Util::TString(text);
 }
 bool RateFromText(std::string text, float& rate) {
-    const RegionalFormat& format = GetRegionalFormat();
-    std::erase(text, format.groupingSeparator);
     std::erase(text, ' ');
-    std::replace(text.begin(), text.end(), format.decimalSeparator, '.');
+    std::replace(text.begin(), text.end(), GetRegionalFormat().decimalSeparator, '.');
     const char* end = text.data() + text.size();
     auto [last, error] = std::from_chars(text.data(), end, rate);
     return error == std::errc() && last == end && std::isfinite(rate);
