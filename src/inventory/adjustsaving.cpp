@@ -278,5 +278,6 @@ FormSaveReturnType CInventoryAdjustForm::OnSave(int16_t button) {
     const ProposalOfSave proposed(proposal);
     const FormSaveReturnType result = CTransactionForm::OnSave(button);
     m_doNotUpdate = false;
+    if (FAILED(result)) FollowOthers();  // their sales weren't heard of meanwhile, and the next save asks
     return result;
 }

@@ -189,10 +189,10 @@ void CInventoryAdjustForm::InitFormData() {
     m_adjustmentType = TypeOfLines();
     InitData();
     OfferTypes();
+    ShowTotals();
     ItemAdjSetFormSpecifics();
     if (GetHFormWin()->layout == kLayout)
         FormWinSetTitle(GetHFormWin(), Text(AreNumbersSwitchedOff() ? kReadOnlyTitle : kTitle));
-    ShowTotals();
 }
 
 void CInventoryAdjustForm::PresetHeader() {

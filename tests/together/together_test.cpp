@@ -882,4 +882,33 @@ TEST_F(InsideTheSave, WhatWasProposedIsAskedOnceMore) {
             expect account "Sales" "0.00")");
 }
 
+// Another peg is sold while the question about the first stands there.
+TEST_F(InsideTheSave, ACountThatWasRefusedIsAskedAboutAgain) {
+    constexpr char kSellOne[] = R"(open "Enter Sales Receipts"
+                                   cell 1 "Item" "Peg"
+                                   click CASH
+                                   click "Save & Close")";
+    Play(R"(open "Receive Items and Enter Bill"
+            type "Vendor" "Pegs Inc"
+            cell 1 "Item" "Peg"
+            cell 1 "Qty" "12"
+            click "Save & Close"
+            open "Adjust Quantity or Value"
+            type "Adjustment Account" "Uncategorized Expenses"
+            cell 1 "Item" "Peg"
+            cell 1 "New Quantity" "9")");
+    const OtherProgram till(PathOf("books.brn"));
+    Meanwhile(kSellOne);
+    User().Click("Save & Close");
+    Meanwhile(kSellOne);
+    Play(R"(expect message "The stock of Peg has changed"
+            answer Yes
+            expect message "Of 11 for Peg, 10 is left."
+            answer OK
+            click "Save & Close"
+            expect message "The stock of Peg has changed"
+            answer Yes
+            expect account "Stock" "18.00")");
+}
+
 }  // namespace
