@@ -3,6 +3,7 @@
 #include "host/documents/postingmodel/subassemblies.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 
 #include "host/books/catalogmodel/stock.h"
@@ -15,6 +16,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/tabulate/plainreport.h"
 #include "src/framework/formopening.h"
@@ -65,6 +67,38 @@ HRESULT SaveBuild(CBuildAssembly& build, const SubBuild& need, const CBuildAssem
     return build.SaveKeepEditing(true);
 }
 
+// What was built at another site is used up there, once that of the line has nothing left.
+void TakeFromSiteOfSubBuilds(CBuildAssembly& main, const CSite& site) {
+    std::map<std::pair<int32_t, int32_t>, BalType> left;  // by item and site
+    const auto take = [&](const CItem& item, const CSite& from, const BalType& most) {
+        const std::pair place(item.GetRecNum(), from.GetRecNum());
+        const BalType there = std::max(main.GetAvailable(place.first, place.second), kNoUnits);
+        BalType& rest = left.try_emplace(place, there).first->second;
+        const BalType taken = std::min(rest, most);
+        rest = rest - taken;
+        return taken;
+    };
+    const LinesEdit edit(&main);
+    for (int32_t row = 0, rows = main.GetItemTargetCount(); row < rows; ++row) {
+        CBuildAssemblyItemTarget& line = *main.GetComponent(row);
+        if (!IsSubAssembly(line.GetItem())) continue;
+        const BalType need = -line.GetQuantity(), lacking = need - take(line.GetItem(), line.GetSite(), need),
+                      moved = take(line.GetItem(), site, lacking);
+        if (!IsGTZero(moved)) continue;
+        CBuildAssemblyItemTarget* taken = &line;
+        if (moved < need) {
+            CTarget* added = nullptr;
+            if (FAILED(main.AddTarget(&added))) return;
+            taken = static_cast<CBuildAssemblyItemTarget*>(added);
+            taken->CopyDataFrom(&line);
+            taken->SetSerialNumber("");
+            taken->SetQuantity(-moved);
+            line.SetQuantity(moved - need);
+        }
+        taken->SetSite(site);
+    }
+}
+
 void Warn(int32_t warning, const Util::TString& argument) {
     Util::TString text;
     text.Format(HostText(kTextsWarnings, warning), argument.c_str());
@@ -102,6 +136,10 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
         if (build) build->Destroy();
     }
     EndWorking();
+    if (site.IsValid()) {
+        TakeFromSiteOfSubBuilds(main, site);
+        TableReinit(GetLineTable(), 1);
+    }
     if (!main.GetPending() && StockPrefs().GetRSB()) FillBins(main, &IsSubAssembly);
     if (lacksBin) OneTimeMessage(nullptr, kNoBin, nullptr, nullptr, nullptr);
     if (!main.GetRecNum() && FAILED(main.ValidateDocNum())) main.AssignNextDocNum();  // one of them took it
