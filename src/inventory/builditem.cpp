@@ -203,7 +203,8 @@ void CBuildAssemblyUI::SetRSBSiteDropDown(bool fillsBin) {
 
 void CBuildAssemblyUI::ShowHideBuildSubAssembliesCheckBox() {
     const bool isOffered = Build().HasSubAssemblies() && !Build().WasBuilt();
-    Build().SetBuildSubAssemblies(isOffered && StockPrefs().GetBuildSubAssemblies());
+    Build().SetBuildSubAssemblies(
+        isOffered && (StockPrefs().GetBuildSubAssemblies() || Build().HasPendingSubAssemblies()));
     FormWinSetObjEnabled(GetHFormWin(), kSubAssemblies, isOffered);
 }
 
@@ -340,7 +341,7 @@ FormSaveReturnType CBuildAssemblyUI::OnSave(int16_t button) {
     m_isSaving = true;
     const FormSaveReturnType result = CStyleUI::OnSave(button);
     m_isSaving = false;
-    ShowHideBuildSubAssembliesCheckBox();  // what was built needs them no second time
+    if (SUCCEEDED(result)) ShowHideBuildSubAssembliesCheckBox();  // what was built needs them no second time
     ShowStock();
     return result;
 }

@@ -34,13 +34,15 @@ const TransactionKind kBuildAssembly = TransactionKind::Of<CBuildAssembly>({TVIE
 
 constexpr BalType kNoUnits(kBalQuantity, 0), kMostToBuild(kBalQuantity, 99'999'999'00000);
 
-void DeleteSubBuildsOf(uint32_t mainBuild) {
+std::vector<uint32_t> PendingSubBuildsOf(uint32_t mainBuild) {
     std::vector<uint32_t> builds;
-    {
-        Sql row("SELECT id FROM master WHERE finalAssembly = ? AND finalAssembly > 0 AND pending");
-        for (row.With(mainBuild); row.Next();) builds.push_back(uint32_t(row.Int(0)));
-    }
-    for (uint32_t recNum : builds) {
+    Sql row("SELECT id FROM master WHERE finalAssembly = ? AND finalAssembly > 0 AND pending");
+    for (row.With(mainBuild); row.Next();) builds.push_back(uint32_t(row.Int(0)));
+    return builds;
+}
+
+void DeleteSubBuildsOf(uint32_t mainBuild) {
+    for (uint32_t recNum : PendingSubBuildsOf(mainBuild)) {
         TransTag build;
         TransTag* read = &build;
         LockReturnInfoType info;
@@ -470,6 +472,9 @@ bool CBuildAssembly::HasSubAssemblies() const {
     return false;
 }
 
+bool CBuildAssembly::HasPendingSubAssemblies() const {
+    return GetRecNum() && !PendingSubBuildsOf(GetRecNum()).empty();
+}
 void CBuildAssembly::DeleteOldSubAssemblies() {
     if (GetRecNum()) DeleteSubBuildsOf(GetRecNum());
 }

@@ -96,6 +96,7 @@ class CBuildAssembly : public KindOf<CBuildAssembly, CTransaction, TVIEW_BUILDAS
              UnadviseBuildSubAssemblies, BuildSubAssembliesBinder);
     bool HasSubAssemblies() const;
     void SetFinalAssemblyTransactionId(uint32_t mainBuild);
+    bool HasPendingSubAssemblies() const;  // which wait together with it
     void DeleteOldSubAssemblies();
 
     CFormStyle* GetFormStyle() const override { return m_style.For(*this); }
