@@ -131,7 +131,14 @@ bool CARCreditCardPmtData::IsUnsaved() const {
     return !IsSameValue(Text(kReference), CustomTextAt(stored.GetCardTexts(), kReference));
 }
 
+bool CARCreditCardPmtData::HasOtherAmount() const {
+    if (!IsProcessed()) return false;
+    return m_transaction->GetAmount() !=
+           (IsUnsaved() ? m_taken : m_transaction->GetTEditHandle()->oldT->GetTarget(0)->GetForeignAmount());
+}
+
 void CARCreditCardPmtData::SetProcessed(const char* reference, const char* eCheckAccount) {
+    m_taken = m_transaction->GetAmount();
     PutText(kReference, reference);
     PutText(kCapture, "");
     if (!*reference) SetIsOpenAuthorization(false);

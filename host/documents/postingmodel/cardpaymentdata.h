@@ -31,7 +31,8 @@ class CARCreditCardPmtData : public PropertyOwner {
     // --- What the processor has answered ---
     Util::TString GetReference() const { return Text(kReference); }
     bool IsProcessed() const { return *Text(kReference) != 0 && !IsBeingCaptured(); }
-    bool IsUnsaved() const;  // processed or voided there, and the books don't know yet
+    bool IsUnsaved() const;       // processed or voided there, and the books don't know yet
+    bool HasOtherAmount() const;  // than the processor has taken
     void SetProcessed(const char* reference, const char* eCheckAccount = "");  // empty: taken back
     const char* GetECheckText() const { return Text(kECheckAccount); }
 
@@ -71,6 +72,7 @@ class CARCreditCardPmtData : public PropertyOwner {
 
     CTransaction* const m_transaction;
     Util::TString m_wholeNumber;
+    BalType m_taken;  // by the processor, until it is saved
 };
 
 Util::TString MaskedNumber(const Util::TString& digits);

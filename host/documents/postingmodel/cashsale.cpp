@@ -3,6 +3,7 @@
 #include "host/books/settingsstore/accountprefs.h"
 #include "host/books/settingsstore/usedaccounts.h"
 #include "host/documents/postingmodel/accountcurrency.h"
+#include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/base/choices.h"
 
@@ -49,5 +50,6 @@ HRESULT CCashSale::Validate() const {
     if (const HRESULT refused = KindOf::Validate(); FAILED(refused)) return refused;
     const bool fits =
         TakesMoney(GetAccount()) && IsInHomeOr(GetAccount(), GetCurrencyHelper()->GetCurrency());
-    return fits ? kOk : kErrNoAccountForMoney;
+    if (!fits) return kErrNoAccountForMoney;
+    return GetCardData()->HasOtherAmount() ? kErrProcessed : kOk;
 }
