@@ -11,6 +11,7 @@ struct PaycheckDetail {
     struct Line {
         CCPayItem item;
         BalType amount = refBalEmptyDollar();
+        bool operator==(const Line& other) const = default;
     };
     DateType32 periodBegin, periodEnd;
     TimeType hours;
@@ -32,6 +33,8 @@ class CPaycheck : public KindOf<CPaycheck, CPayrollCheck, TVIEW_PAYCHECK> {
     // Of a new one without lines what the employee was paid last time, for the days since then.
     PaycheckDetail ProposeDetail() const;
 
+    // Pay that was proposed for the employee goes with him.
+    HRESULT SetName(const CName& employee, CBFunctor0 except = CBFunctor0()) override;
     HRESULT ValidateName(const CName& employee) const override;
 
   protected:
@@ -41,5 +44,6 @@ class CPaycheck : public KindOf<CPaycheck, CPayrollCheck, TVIEW_PAYCHECK> {
     HRESULT AskBeforeSave() override;  // whoever was paid for these days already
 
   private:
+    PaycheckDetail ProposeAnew() const;
     void PutLine(int32_t index, const CCPayItem& item, bool isOwed, const BalType& amount);
 };

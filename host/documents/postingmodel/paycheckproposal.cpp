@@ -133,8 +133,13 @@ uint32_t FindPaid(const CName& employee, DateType32 begin, DateType32 end, uint3
 }  // namespace
 
 PaycheckDetail CPaycheck::ProposeDetail() const {
+    const PaycheckDetail detail = GetDetail();
+    return GetRecNum() || !detail.lines.empty() ? detail : ProposeAnew();
+}
+
+PaycheckDetail CPaycheck::ProposeAnew() const {
     PaycheckDetail detail = GetDetail();
-    if (GetRecNum() || !detail.lines.empty()) return detail;
+    detail.lines.clear();
     detail.periodBegin = CreateDate(1, GetDate().GetMonth(), GetDate().GetYear());
     detail.periodEnd = GetDate();
     if (GetName().IsNotValid()) return detail;
@@ -154,6 +159,15 @@ PaycheckDetail CPaycheck::ProposeDetail() const {
         break;
     }
     return detail;
+}
+
+HRESULT CPaycheck::SetName(const CName& employee, CBFunctor0 except) {
+    const CName before = GetName();
+    const auto lines = GetDetail().lines;
+    const bool isProposed = !GetRecNum() && !lines.empty() && lines == ProposeAnew().lines;
+    const HRESULT result = KindOf::SetName(employee, except);
+    if (isProposed && !(before == GetName())) SetDetail({});
+    return result;
 }
 
 HRESULT CPaycheck::AskBeforeSave() {
