@@ -24,13 +24,6 @@ bool IsOfType(const CName& name, NameTypeType type) {
     return name.IsValid() && name.GetType() == type;
 }
 
-// What is spent for a customer can be billed to him; what he owes or pays cannot.
-bool IsCost(const CAccnt& account) {
-    const AccntTypeType type = account.GetType();
-    return account.IsValid() && (type == kAccntOtherCurrentAsset || type == kAccntCostOfGoodsSold ||
-                                 type == kAccntExpense || type == kAccntOtherExpense);
-}
-
 }  // namespace
 
 HRESULT ValidateSingleTaxItem(const CItem& item) {
@@ -344,10 +337,7 @@ void CGeneralJournal::DropBlankLines() {
     for (int32_t row = GetRowCount() - 1; row >= 0 && GetRowCount() > 1; --row) {
         if (GetLine(row)->IsEmpty()) RemoveLine(row);
     }
-    for (int32_t n = 0; TargType* line = Trans().GetTarget(n); ++n) {
-        if (n > 0) line->SetDocument(GetDocNum());
-        if (!IsCost(line->GetAccnt())) line->SetIsReimb(kReimbNone);
-    }
+    for (int32_t n = 1; TargType* line = Trans().GetTarget(n); ++n) line->SetDocument(GetDocNum());
 }
 
 bool CGeneralJournal::StoreWithSave() {
