@@ -1,7 +1,7 @@
 // Paying somebody who is no employee for recorded time.
 
 #include <algorithm>
-#include <string_view>
+#include <regex>
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
@@ -42,7 +42,7 @@ void CPurchaseTransaction::DropAddedTime() {
         const TargType& line = ItemLine(row);
         if (!line.GetRecNum() && !line.GetServiceDate().IsZero()) DeleteTargetsAt(row, 1);
     }
-    const Util::TString memo = GetMemo();
-    const std::string_view text = memo.c_str();
-    if (text.ends_with(')')) SetMemo(memo.Mid(0, int32_t(text.rfind('('))));
+    // "(10/01/2026 - 10/15/2026)"; what else stands in brackets was typed.
+    static const std::regex kPeriod(R"(\(\d+\D\d+\D\d+ - \d+\D\d+\D\d+\))");
+    SetMemo(std::regex_replace(GetMemo().c_str(), kPeriod, "").c_str());
 }
