@@ -79,8 +79,7 @@ HRESULT CopyLines(CCreditMemo& memo, const CInvoice& invoice) {
         if (HRESULT result = CopyLine(memo, sold); FAILED(result)) return result;
         // What was charged comes back, at any exchange rate.
         TransTag& lines = *memo.GetTEditHandle()->t;
-        const bool isShareOfCosts = sold.GetItem().IsNotValid() && !sold.HasOwnPrice();
-        lines.GetTarget(memo.GetItemTargetCount())->SetUserOverideUnitPrice(!isShareOfCosts);
+        lines.GetTarget(memo.GetItemTargetCount())->SetUserOverideUnitPrice(true);
     }
     return kOk;
 }

@@ -44,8 +44,6 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     FIELD(NumberField<bool>,          GetIsCopyOfCost,        SetIsCopyOfCost,        copyOfCost,    kKept)    \
     /* of such a line: nothing was put on it, and the markup below is that of others */                        \
     FIELD(NumberField<bool>,          GetIsAtCost,            SetIsAtCost,            atCost,        kContent) \
-    /* of a markup on such lines: the percentage of them that it is, as long as nobody types its amount */     \
-    FIELD(PriceField,                 GetMarkupRate,          SetMarkupRate,          markupRate,    kContent) \
     FIELD(ElementField<CSalesRep>,    GetSalesRep,            SetSalesRep,            salesRep,      kContent) \
     /* made from recorded time */                                                                              \
     FIELD(NumberField<bool>,          GetBasedOnTact,         SetBasedOnTact,         fromTime,      kState)   \

@@ -181,8 +181,7 @@ HRESULT CReimbursableExpenseHelper::AddMarkup(const BalType& amount, const CSale
     line->SetClass(m_sale.GetDefaultClass());
     line->SetMemo(TextOfMarkup());
     const BalType markup = BalNegate(amount);
-    if (!m_choices.markup.IsPercent()) return line->SetAmount(markup);
-    line->SetShareOfCosts(markup);
-    line->SetMarkupRate(m_choices.markup);
-    return kOk;
+    return m_choices.markup.IsPercent()
+               ? line->SetAmountByWorth(markup, m_sale.GetCurrencyHelper()->ToHome(markup))
+               : line->SetAmount(markup);
 }

@@ -103,7 +103,6 @@ class CItemTarget : public CTarget {
     void Confirmed(std::string_view getter) override;
     virtual BalType GetProposedPrice() const;  // of a chosen item, for one unit of the line; empty: none
     virtual void TakeUpFormer(const TargType& former);  // its item is chosen again
-    virtual void FollowPrice();  // there is another customer, currency or exchange rate
 
   private:
     friend class TransactionLines;
@@ -122,6 +121,7 @@ class CItemTarget : public CTarget {
     BalType GetCostPassedOn() const;   // empty: it passes on none
     void PutPrice(const LinePrice& price);
     void PutQuantity(const BalType& quantity);
+    void FollowPrice();  // there is another customer, currency or exchange rate
     BalType GetCountedQuantity() const;  // in base units; nothing entered may be one
     bool HasNoAmount() const;
     void ComputeAmount();

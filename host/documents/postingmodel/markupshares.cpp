@@ -15,13 +15,9 @@ bool IsMarkup(const TargType& line) {
     return line.GetItem().IsEmptyItem() && TextOfMarkup() == line.GetStrMemo();
 }
 
-bool TakesMarkup(const TargType& line) {
-    return line.IsCostOnSale() && !line.GetIsAtCost();
-}
-
 std::vector<MarkupShares::Share> MarkupShares::Add(int32_t row, const TargType& line) {
     if (line.IsSum()) m_costs.clear();  // a subtotal stays the sum of what stands above it
-    if (TakesMarkup(line)) m_costs.push_back({row, line.GetNetAmount()});
+    if (line.IsCostOnSale() && !line.GetIsAtCost()) m_costs.push_back({row, line.GetNetAmount()});
     if (m_costs.empty() || !IsMarkup(line)) return {};
     std::vector<Share> shares = std::exchange(m_costs, {});
     BalType costs = BalType_ZERO_DOLLAR, left = line.GetNetAmount();

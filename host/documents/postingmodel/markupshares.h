@@ -16,7 +16,6 @@ class TargType;
 
 Util::TString TextOfMarkup();  // on the line of a markup, by which it is known
 bool IsMarkup(const TargType& line);
-bool TakesMarkup(const TargType& line);  // a cost, unless nothing was put on it
 
 class MarkupShares {
   public:
@@ -26,8 +25,6 @@ class MarkupShares {
     };
     // Takes the lines in their order. At a markup it answers what each cost has of it, together all of it.
     std::vector<Share> Add(int32_t row, const TargType& line);
-    // Those that a markup on the next line is put on.
-    const std::vector<Share>& GetCosts() const { return m_costs; }
 
   private:
     std::vector<Share> m_costs;  // above the next markup, with what they come to

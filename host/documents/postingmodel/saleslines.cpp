@@ -13,7 +13,6 @@
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/markupshares.h"
-#include "host/documents/postingmodel/markupsleft.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/salestransaction.h"
@@ -113,22 +112,6 @@ void CSalesItemTarget::PassOn(const TargType& cost) {
 void CSalesItemTarget::SetAtCost(bool isAtCost) {
     m_line->SetIsAtCost(isAtCost);
 }
-void CSalesItemTarget::SetShareOfCosts(const BalType& amount) {
-    SetAmountByWorth(amount, m_transaction->GetCurrencyHelper()->ToHome(amount));
-    m_line->SetUserOverideUnitPrice(false);
-}
-void CSalesItemTarget::SetMarkupRate(const BalType& percentage) {
-    m_line->SetMarkupRate(percentage);
-}
-bool CSalesItemTarget::FollowsCosts() const {
-    return Line().GetMarkupRate().HasFigure() && !HasOwnPrice();
-}
-void CSalesItemTarget::FollowCosts(const BalType& costs) {
-    if (FollowsCosts()) SetShareOfCosts(BalMultiply(costs, Line().GetMarkupRate()));
-}
-void CSalesItemTarget::TakeMarkupAlong() {
-    if (TakesMarkup(Line())) FollowCost(static_cast<CSalesTransaction&>(*m_transaction), *this);
-}
 void CSalesItemTarget::SetPrintedTogether(bool together) {
     m_line->SetDontPrintTarg(together);
 }
@@ -146,18 +129,6 @@ BalType CSalesItemTarget::GetQtyAvailable() const {
     return m_transaction ? QuantityAvailableFor(Line(), m_transaction->GetDate()) : refBalEmptyQty();
 }
 
-void CSalesItemTarget::TakeUpFormer(const TargType& former) {
-    CItemTarget::TakeUpFormer(former);
-    TakeMarkupAlong();
-}
-
-void CSalesItemTarget::FollowPrice() {
-    if (FollowsCosts()) return;
-    const BalType before = GetAmount();
-    CItemTarget::FollowPrice();
-    if (GetAmount() != before) TakeMarkupAlong();
-}
-
 void CSalesItemTarget::Stored(const char* getter) {
     if (getter == std::string_view("GetItem")) {
         m_line->SetPriceRuleNote("");
@@ -168,9 +139,6 @@ void CSalesItemTarget::Stored(const char* getter) {
     }
     CItemTarget::Stored(getter);
     auto* sale = static_cast<CSalesTransaction*>(m_transaction);
-    constexpr std::string_view kOfAmount[] = {"GetAmount", "GetUOMQuantity", "GetUOMProperUnitPrice",
-                                              "GetUnitString"};
-    if (std::ranges::find(kOfAmount, getter) != std::end(kOfAmount)) TakeMarkupAlong();
     if (getter == std::string_view("GetItem")) {
         Tell("GetBaseUnitPrice");
         SetSalesTaxCode(sale->GetTaxCodeFor(GetItem()));

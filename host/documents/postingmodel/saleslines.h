@@ -37,10 +37,6 @@ class CSalesItemTarget : public CItemTarget {
     void LinkLike(const TargType& line);
     void PassOn(const TargType& cost);  // which counts as billed as long as this line is stored
     void SetAtCost(bool isAtCost);      // no markup was put on it
-    // Of a markup: worked out, not typed. With a percentage it follows what it is put on.
-    void SetShareOfCosts(const BalType& amount);
-    void SetMarkupRate(const BalType& percentage);
-    void FollowCosts(const BalType& costs);
     // With its neighbours of the same mark, as one line.
     bool IsPrintedTogether() const;
     void SetPrintedTogether(bool together);
@@ -53,13 +49,8 @@ class CSalesItemTarget : public CItemTarget {
   protected:
     void Stored(const char* getter) override;
     BalType GetProposedPrice() const override { return GetProperItemUnitPrice(); }
-    void TakeUpFormer(const TargType& former) override;
-    void FollowPrice() override;
 
   private:
-    bool FollowsCosts() const;
-    void TakeMarkupAlong();  // of a cost that has another amount
-
     bool m_isPricedAnew = false, m_isConflictUntold = false;
 };
 

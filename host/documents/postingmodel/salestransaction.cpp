@@ -18,7 +18,6 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/inwindow.h"
-#include "host/documents/postingmodel/markupsleft.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/ruleconflicts.h"
@@ -201,14 +200,6 @@ bool CSalesTransaction::NeedsPricingWarning() const {
 }
 
 // --- Costs that he pays for ---
-
-HRESULT CSalesTransaction::DeleteTargetsAt(int32_t row, int32_t count, RowsFunctor except) {
-    const LinesEdit edit(this);
-    MarkupsLeft markups(*this);
-    const HRESULT result = CTransaction::DeleteTargetsAt(row, count, except);
-    if (SUCCEEDED(result)) markups.Settle();
-    return result;
-}
 
 void CSalesTransaction::CompleteEntries() {
     LeaveOrdersOfOthers(GetName(), Trans());

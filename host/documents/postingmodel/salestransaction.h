@@ -39,7 +39,6 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     // In the home currency, for one base unit; to anybody when the customer is not valid. Empty: never sold.
     static BalType GetLastPriceSoldForItemCustomer(const CItem& item, const CName& customer);
     virtual CAccnt GetUsualAccount() const;  // of a new one
-    HRESULT DeleteTargetsAt(int32_t row, int32_t count, RowsFunctor except = RowsFunctor()) override;
 
   protected:
     explicit CSalesTransaction(TEditTag* edit);
