@@ -60,20 +60,19 @@ std::vector<MenuLine> MenuLines() {
     std::vector<MenuLine> lines;
     for (size_t n = 0; n < paths.size(); ++n) {
         const std::string number = std::to_string(n + 1);
+        CArguments file;
+        file.PutString("file", paths[n].c_str());
         lines.push_back({kFirstItem + int32_t(n), ("&" + number + " " + TitleOf(paths[n], paths)).c_str(), "",
-                         true, ("kxw:open_last?place=" + number).c_str()});
+                         true, Util::TString("kxw:open_last?") + file.GetText()});
     }
     if (!lines.empty()) lines.emplace_back();
     return lines;
 }
 
 int32_t OpenLast(const CArguments& arguments, const KXCommandMap*) {
-    Util::TString place;
-    arguments.GetString("place", place);
-    const Paths paths = OfferedCompanies();
-    const size_t index = size_t(std::atoi(place)) - 1;
-    if (index >= paths.size()) return kErrFailure;
-    MessageLoop::Post([path = paths[index].string()] { OpenCompanyOnDesktop(path); });
+    Util::TString file;
+    if (!arguments.GetString("file", file)) return kErrFailure;
+    MessageLoop::Post([path = std::string(file)] { OpenCompanyOnDesktop(path); });
     return kOk;
 }
 

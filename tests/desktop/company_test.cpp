@@ -7,9 +7,13 @@
 #include <QLayout>
 #include <QLineEdit>
 #include <QMenu>
+#include <QMessageBox>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QThread>
+#include <QTimer>
+#include <filesystem>
+#include <fstream>
 
 #include "app/companycommands.h"
 #include "app/lastcompanies.h"
@@ -20,6 +24,7 @@
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/templatedesigns/formstyle.h"
+#include "host/ground/baseruntime/files.h"
 #include "host/program/desktop/beginninglinks.h"
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/desktop.h"
@@ -499,50 +504,77 @@ TEST_F(Company, TheStripAboveBringsAWindowToTheFront) {
 
 // The dialog of the desktop, which takes the place of the message on a screen.
 TEST_F(Company, AFileIsChosenInTheDialogOfTheDesktop) {
-    const std::string there = PathOf("sample.brn");
-    for (const bool isTaken : {true, false}) {
+    constexpr auto kSave = BoxInput::kNewFile, kCreate = BoxInput::kUnusedFile;
+    struct Case {
+        BoxInput input;
+        const char *typed, *chosen;
+        bool asks;  // whether that file may go
+    };
+    const Case kCases[] = {{kCreate, "sample", "sample.brn", false},       {kSave, "sample", "", true},
+                  {kSave, "sample.BRN", "sample.BRN", false},     {kSave, "St. Anne", "St. Anne.brn", false},
+                  {kSave, "St. Anne.brn", "St. Anne.brn", false}, {kSave, "", "", false}};
+    for (const Case& each : kCases) {
         OpenMessageBox box;
-        box.input = BoxInput::kUnusedFile;
+        box.input = each.input;
         box.fileKind = "Companies (*.brn)";
         box.buttons = {"OK", "Cancel"};
         box.cancelButton = 1;
         ScriptThread::Step([&] { RunMessageBox(box); });
+        bool hasAsked = false;
         ScriptThread::Step([&] {
             OpenFileDialog(&View().Main(), &box);
-            auto* dialog = View().Main().findChild<QDialog*>();
+            auto* dialog = View().Main().findChild<QFileDialog*>();
             ASSERT_TRUE(dialog);
-            static_cast<QFileDialog*>(dialog)->selectFile(QString::fromStdString(there).section('.', 0, -2));
-            isTaken ? dialog->accept() : dialog->reject();
+            QTimer::singleShot(0, dialog, [&] {
+                auto* question = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
+                hasAsked = question;
+                if (question) question->reject();
+            });
+            if (*each.typed) dialog->selectFile(QString::fromStdString(PathOf(each.typed)));
+            if (*each.typed) static_cast<QDialog*>(dialog)->accept();
+            if (!*each.chosen) static_cast<QDialog*>(dialog)->reject();
         });
-        EXPECT_EQ(box.answer, isTaken ? 0 : 1);
-        EXPECT_EQ(box.typed, isTaken ? there.c_str() : "");
+        EXPECT_EQ(box.answer, *each.chosen ? 0 : 1) << each.typed;
+        EXPECT_STREQ(box.typed, *each.chosen ? PathOf(each.chosen).c_str() : "");
+        EXPECT_EQ(hasAsked, each.asks) << each.typed;
     }
 }
 
-// A link of the desk is a line of the menus.
+// A link of the desk runs a line of the menus, as it was when the link was shown.
 TEST_F(Company, AnEmptyDeskLeadsToWindowsAndToTheCompaniesOpenedLast) {
     const auto* links = View().Main().findChild<BeginningLinks*>();
-    const auto follow = [&](const QString& text) {
+    const auto commandOf = [&](const QString& text) {
         Press(Qt::Key_Shift);
         EXPECT_FALSE(links->isHidden());
-        const QRegularExpression link("href='(\\d+)'[^>]*>[^<]*" + text);
-        const QString item = link.match(links->text()).captured(1);
-        ASSERT_FALSE(item.isEmpty()) << links->text().toStdString();
-        ScriptThread::Step([=] { emit const_cast<BeginningLinks*>(links)->linkActivated(item); });
+        const QRegularExpression link("href='([^']+)'[^>]*>[^<]*" + text);
+        const QString command = link.match(links->text()).captured(1);
+        EXPECT_FALSE(command.isEmpty()) << links->text().toStdString();
+        return command;
+    };
+    const auto follow = [&](const QString& command) {
+        ScriptThread::Step([=] { emit const_cast<BeginningLinks*>(links)->linkActivated(command); });
         Press(Qt::Key_Shift);
     };
     ScriptThread::Step(&AddCompanyCommands);
     ScriptThread::Step(&NoteOpenCompany);
-    follow("Create Invoices");
+    follow(commandOf("Create Invoices"));
     ASSERT_TRUE(FrontFormWindow());
     EXPECT_TRUE(links->isHidden());
     user.Close();
     ScriptThread::Step([] { CloseCompany(); });
-    follow("sample");
+    const QString sample = commandOf("sample");
+    const std::string other = PathOf("St. Anne & Sons.brn"), list = UserSettingsFolder() + "companies";
+    std::filesystem::copy_file(PathOf("sample.brn"), other);
+    std::ofstream(list) << other << '\n' << PathOf("sample.brn") << '\n';  // by another program
+    follow(sample);
     ASSERT_TRUE(SystemIsOpen());
     EXPECT_EQ(CompanyFile::Current()->Path(), PathOf("sample.brn"));
     Press(Qt::Key_Shift);
     EXPECT_FALSE(links->text().contains("sample")) << "it is open already";
+    ScriptThread::Step([] { CloseCompany(); });
+    follow(commandOf("St. Anne"));
+    EXPECT_EQ(CompanyFile::Current()->Path(), other);
+    EXPECT_EQ(View().Main().windowTitle(), "St. Anne & Sons – Brennick");
 }
 
 }  // namespace

@@ -5,11 +5,10 @@
 #include <vector>
 
 #include "host/books/storekernel/companyfile.h"
-#include "host/ground/base/messageloop.h"
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
-#include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -28,8 +27,8 @@ QString LinksTo(const char* command) {
             QString text = Look::WithoutKey(TextOf(line.text));
             if (text.endsWith("…")) text.chop(1);
             links += QString("<p><a href='%1' style='color: %2; text-decoration: none'>%3</a></p>")
-                         .arg(line.item)
-                         .arg(QColor(Look::kAccent).name(), text.toHtmlEscaped());
+                         .arg(TextOf(line.command).toHtmlEscaped(), QColor(Look::kAccent).name(),
+                              text.toHtmlEscaped());
         }
     }
     return links;
@@ -44,9 +43,9 @@ BeginningLinks::BeginningLinks(QWidget* desk) : QLabel(desk) {
     QPalette colours = palette();
     colours.setColor(QPalette::WindowText, QColor(Look::kLabel));
     setPalette(colours);
-    connect(this, &QLabel::linkActivated, [](const QString& item) {
-        MessageLoop::Post([number = item.toInt()] { Input::RunMenuItem(number); });
-    });
+    // The lines of the menus may have changed since they were shown here.
+    connect(this, &QLabel::linkActivated,
+            [](const QString& command) { ExecuteCommandDelayed(command.toUtf8().constData()); });
 }
 
 void BeginningLinks::Follow() {

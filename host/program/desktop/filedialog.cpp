@@ -3,24 +3,32 @@
 #include <QFileDialog>
 
 #include "host/program/desktop/objectview.h"
+#include "host/screen/screenengine/messages.h"
 
 namespace {
 
-// "Companies (*.brennick)" ends the name of a new file.
-QString SuffixOf(const QString& kind) {
-    return kind.section("*.", 1, 1).section(')', 0, 0);
-}
+// Asks about replacing the file that will be written, whose name it completes.
+class FileDialog : public QFileDialog {
+  public:
+    using QFileDialog::QFileDialog;
+
+    void accept() override {
+        const QString file = selectedFiles().value(0);
+        if (acceptMode() == AcceptSave && !QFileInfo(file).isDir())
+            selectFile(TextOf(WithEndingOf(selectedNameFilter().toUtf8(), file.toUtf8().constData())));
+        QFileDialog::accept();
+    }
+};
 
 }  // namespace
 
 void OpenFileDialog(QWidget* owner, OpenMessageBox* box) {
     const bool isNew = box->input != BoxInput::kFile;
     const QString kind = TextOf(box->fileKind);
-    auto* dialog = new QFileDialog(owner, TextOf(box->title), QString(), kind);
+    auto* dialog = new FileDialog(owner, TextOf(box->title), QString(), kind);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->setAcceptMode(isNew ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     dialog->setFileMode(isNew ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
-    if (!kind.isEmpty()) dialog->setDefaultSuffix(SuffixOf(kind));
     dialog->setOption(QFileDialog::DontConfirmOverwrite, box->input == BoxInput::kUnusedFile);
     if (isNew) dialog->selectFile(TextOf(box->typed));
     QObject::connect(dialog, &QDialog::finished, dialog, [dialog, box](int result) {

@@ -7,6 +7,7 @@
 #include <QScreen>
 #include <QVBoxLayout>
 #include <algorithm>
+#include <filesystem>
 
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/messageloop.h"
@@ -27,7 +28,7 @@ constexpr QSize kFirstSize(1280, 860);
 
 QString CompanyName() {
     const CompanyFile* company = CompanyFile::Current();
-    return company ? QString::fromStdString(company->Path()).section('/', -1).section('.', 0, 0) : QString();
+    return company ? QString::fromStdString(std::filesystem::path(company->Path()).stem()) : QString();
 }
 
 }  // namespace

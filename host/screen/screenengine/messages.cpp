@@ -1,6 +1,7 @@
 #include "host/screen/screenengine/messages.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "host/books/commonkit/usercontact.h"
 #include "host/ground/baseruntime/resources.h"
@@ -184,11 +185,20 @@ Util::TString AskForPath(BoxInput input, const Util::TString& title, const char*
     box.input = input;
     box.typed = name;
     box.fileKind = kind;
-    return Show(KX_HERE, box) == 0 ? box.typed : Util::TString();
+    if (Show(KX_HERE, box) != 0) return "";
+    return input == BoxInput::kFile ? box.typed : WithEndingOf(kind, box.typed);
 }
 
 }  // namespace
 
+Util::TString WithEndingOf(const char* kind, const Util::TString& file) {
+    const std::string_view offered(kind);
+    const size_t begin = offered.find("*.");
+    if (begin == offered.npos || file.IsEmpty()) return file;
+    const std::string ending(offered.substr(begin + 1, offered.find(')') - begin - 1));
+    const bool hasIt = Util::TString(std::filesystem::path(file.c_str()).extension().c_str()) == ending.c_str();
+    return hasIt ? file : file + ending.c_str();
+}
 Util::TString AskForFile(const Util::TString& title, const char* kind) {
     return AskForPath(BoxInput::kFile, title, "", kind);
 }

@@ -77,10 +77,11 @@ int32_t KXActionMessageO(int unused, const Util::SourceContext& source, HINSTANC
 
 // --- Files. The answer is a path, empty when the user cancelled. ---
 
-// `kind` is what is offered, "Companies (*.brennick)"; empty: all files.
+// `kind` is what is offered, "Companies (*.brennick)"; empty: all files. A new file gets its ending.
 Util::TString AskForFile(const Util::TString& title, const char* kind = "");
 Util::TString AskForNewFile(const Util::TString& title, const char* name, const char* kind = "");
 Util::TString AskForUnusedFile(const Util::TString& title, const char* kind);  // for who replaces none
+Util::TString WithEndingOf(const char* kind, const Util::TString& file);  // "St. Anne" has none yet
 
 // --- Questions with the texts of a string list. Title and text may come in either order. ---
 
