@@ -3,7 +3,6 @@
 #include "host/screen/screenengine/linetable.h"
 
 #include <chrono>
-#include <filesystem>
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
@@ -17,7 +16,6 @@
 #include "host/documents/postingmodel/transactionlines.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/base/scriptthread.h"
-#include "host/ground/baseruntime/files.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/keycodes.h"
@@ -301,7 +299,7 @@ TEST_F(LineTable, APartNumberBecomesThatOfItsItemOnlyIfWanted) {
     user.Cell(1, "MPN", "BR-49");
     EXPECT_EQ(user.Message(), "") << "the answer holds from now on";
     EXPECT_EQ(stored(), "");
-    ScriptThread::Step([] { std::filesystem::remove(UserSettingsFolder() + "onetimemessages"); });
+    ScriptThread::Step([] { Sql("DELETE FROM setting WHERE area LIKE 'one-time messages%'").With().Run(); });
     user.Cell(1, "MPN", "BR-50");
     user.Answer("Yes");
     EXPECT_EQ(stored(), "BR-50");

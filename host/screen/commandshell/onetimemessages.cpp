@@ -1,14 +1,25 @@
 #include "host/screen/commandshell/onetimemessages.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <fstream>
 #include <set>
 
+#include "host/books/settingsstore/user.h"
+#include "host/books/storekernel/settings.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
+
+// What speaks of the money at hand is switched off in its company alone.
+bool IsNotedInCompany(int32_t number) {
+    return GetCurrentUser() && FindOneTimeMessage(std::abs(number)).isAboutMoney;
+}
+std::string AreaInCompany() {
+    return std::string("one-time messages of ") + GetCurrentUser()->GetName().c_str();
+}
 
 // One number a line, a negative one where the answer was no. It is read each time: another program of the
 // same user may have added to it.
@@ -17,6 +28,9 @@ std::string FileName() {
 }
 
 bool IsNoted(int32_t wanted) {
+    Util::TString value;
+    if (IsNotedInCompany(wanted))
+        return ReadSetting(AreaInCompany(), std::to_string(wanted).c_str(), value);
     std::ifstream file(FileName());
     for (int32_t noted = 0; file >> noted;) {
         if (noted == wanted) return true;
@@ -24,7 +38,10 @@ bool IsNoted(int32_t wanted) {
     return false;
 }
 void Note(int32_t number) {
-    std::ofstream(FileName(), std::ios::app) << number << '\n';
+    if (IsNotedInCompany(number))
+        StoreSetting(AreaInCompany(), std::to_string(number).c_str(), "1");
+    else
+        std::ofstream(FileName(), std::ios::app) << number << '\n';
 }
 
 }  // namespace

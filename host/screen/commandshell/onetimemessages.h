@@ -1,6 +1,7 @@
 #pragma once
 // Messages that a user can switch off for good ("Do not show this message again"). Their texts and buttons
-// stand in the host's resources; which ones are off is remembered for the user, whatever company is open.
+// stand in the host's resources; which ones are off is remembered for the user, whatever company is open, or
+// in that alone when they speak of its money.
 
 #include "host/ground/base/system.h"
 

@@ -56,5 +56,6 @@ HostMessageBox FindOneTimeMessage(int32_t number) {
     const ResourceNode* text = FindText(GetKXWinInstance(), kTextsOneTimeMessages, number);
     const bool onlyExplains = box.buttons.size() == 1;
     box.isToldOnce = text ? text->Number("once", onlyExplains) != 0 : onlyExplains;
+    box.isAboutMoney = box.remembersNo || (text && text->Number("once", 1) == 0);
     return box;
 }

@@ -83,6 +83,7 @@ struct HostMessageBox {
     std::vector<Button> buttons;  // never empty; the last one cancels, and its answer is the close box's too
     int32_t mainButton = 0;       // its place: Enter presses it
     bool remembersNo = false;     // a one-time message that also answers no from then on
+    bool isAboutMoney = false;    // of the company that is open: switched off there, it comes in others
     bool mayLoseWork = false;     // no letter alone answers it: it may begin what is typed next
     bool isToldOnce = false;  // a one-time message that only explains: it asks nothing, and doesn't come back
 };
