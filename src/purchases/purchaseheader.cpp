@@ -106,7 +106,8 @@ void Form::DisplayAmountInWords() {
 void Form::ShowCurrencyAsOnPaper() {
     constexpr int16_t kSign = 352, kName = 380, kWords = 10300, kDollars = 11;
     SetObjectTitle(kSign, KXGetSystemMetrics()->currencySymbol);
-    SetObjectTitle(kName, HostText(kWords, kDollars));
+    const CCurrency home = GetHomeCurrency();
+    SetObjectTitle(kName, home.IsUSDCurrency() ? HostText(kWords, kDollars) : Util::TString(home.GetName()));
     ShowObjects({kSign, kName}, !HasSeveralCurrencies());
 }
 

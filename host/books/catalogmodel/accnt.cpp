@@ -1,5 +1,6 @@
 #include "host/books/catalogmodel/accnt.h"
 
+#include <algorithm>
 #include <array>
 #include <string>
 
@@ -290,7 +291,7 @@ int32_t CAccnt::GetOnlineBankID() const {
     Util::TString names;
     if (!IsValid() || !FileSystem::SORVEL::GetValue2("ONLINE_BANKING", "TRANSFER_ACCOUNTS", names)) return 0;
     const std::string listed = std::string(",") + names.c_str() + ",";
-    return listed.find(std::string(",") + GetQualifiedName().c_str() + ",") != std::string::npos;
+    return listed.find(std::string(",") + GetQualifiedNameNoANum().c_str() + ",") != std::string::npos;
 }
 const char* CAccnt::GetOnlineBankName() const {
     return GetOnlineBankID() ? "Local Bank" : "";
@@ -320,9 +321,21 @@ HRESULT CAccnt::SetDataBeforeValidate() {
 }
 
 // Balances and reports count a sub-account with its parent, in one currency.
+// Two that have had the same one since before they were refused keep it until somebody changes it.
+static bool HasNumberOfAnother(const CAccnt& account) {
+    const auto numberOf = [](int32_t recNum) {
+        const auto row = g_accnts.Row(recNum);
+        return Util::FoldCase(row ? row->Text(kFields.number) : "");
+    };
+    const std::string number = Util::FoldCase(account.GetAccountNumber());
+    return !number.empty() && number != numberOf(account.GetRecNum()) &&
+           std::ranges::count(g_accnts.Order(), number, numberOf);
+}
+
 HRESULT CAccnt::CheckData() const {
     HRESULT result = CAbstractEdListElement::CheckData();
     if (FAILED(result)) return result;
+    if (HasNumberOfAnother(*this)) return kErrElementBarcodeTaken;  // whose text says "code"
     CAccnt parent(GetParentRecNum());
     const bool hasOther = parent.IsValid() && parent.Get(kFields.currency) != Get(kFields.currency);
     return hasOther ? kErrElementParentIllegal : kOk;

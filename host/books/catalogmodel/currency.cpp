@@ -7,8 +7,11 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/baseruntime/regional.h"
 
 namespace {
 
@@ -45,6 +48,15 @@ EdListTag g_rates({
 });
 const CompanySchema kRateIndex(
     "CREATE UNIQUE INDEX IF NOT EXISTS exchange_rate_day ON exchange_rate(currency, day)");
+
+// Amounts are written and read with it. Who has emptied it there has none.
+struct HomeSymbol : CNotify<CNotifyDataOpenSystem>, CNotify<CNotifyDataEdListElementForUI> {
+    void Notify(const CNotifyDataOpenSystem*) override { Follow(); }
+    void Notify(const CNotifyDataEdListElementForUI* change) override {
+        if (change->listType == kCurrencyList) Follow();
+    }
+    static void Follow() { GetRegionalFormat().currencySymbol = GetHomeCurrency().GetSymbol(); }
+} g_homeSymbol;
 
 }  // namespace
 

@@ -368,12 +368,13 @@ int32_t EdListTag::FindByName(const char* text) const {
     int32_t found = find(wanted);
     if (found || !m_definition.code) return found;
 
-    // "1000 Checking": the code before the name.
-    size_t blank = wanted.find(' ');
-    if (blank == std::string::npos) return 0;
-    found = find(wanted.substr(blank + 1));
-    return found && Util::FoldCase(Row(found)->Text(*m_definition.code)) == wanted.substr(0, blank) ? found
-                                                                                                    : 0;
+    // "1000 Checking", or "64 10 Insurance": the code before the name.
+    for (size_t blank = wanted.find(' '); blank != wanted.npos; blank = wanted.find(' ', blank + 1)) {
+        found = find(wanted.substr(blank + 1));
+        if (found && Util::FoldCase(Row(found)->Text(*m_definition.code)) == wanted.substr(0, blank))
+            return found;
+    }
+    return 0;
 }
 
 int32_t EdListTag::FindBeginningWith(const char* text,

@@ -126,9 +126,16 @@ HRESULT CTransaction::Work::CheckClaimsOfOthers() {
 }
 
 HRESULT CTransaction::Work::CheckBalance() {
+    using namespace KxEnumerations;
+    const bool isTrade = txn.HasItemTable() && !txn.OnlyMovesItems();
+    const bool needsAccounts = !isTrade || PrefGetPrefHandle()->GetRequireAccnts();
+    const auto usual = txn.SellsItems() ? kSpecialUncategorisedIncome : kSpecialUncategorisedExpenses;
     BalType sum = BalType_ZERO_DOLLAR;
     for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
-        if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return kErrLineNoAccount;
+        if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) {
+            if (needsAccounts || n == 0) return kErrLineNoAccount;
+            line->SetAccnt(CAccnt(usual, kMakeMissing, 0, kFeatureOrdinary));
+        }
         if (FAILED(txn.ValidateAmount(line->GetAmount()))) return kErrAmountTooLarge;
         sum = sum + line->GetAmount();
     }

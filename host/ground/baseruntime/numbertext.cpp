@@ -85,7 +85,7 @@ NumberText ReadNumberText(const char* text) {
     if (isNegative) left = left.substr(1, left.size() - 2);
     isNegative = Strip(left, "-") || isNegative;
     if (!isNegative) Strip(left, "+");
-    if (Strip(left, GetRegionalFormat().currencySymbol) && !isNegative) isNegative = Strip(left, "-");
+    if (Strip(left, GetRegionalFormat().currencySymbol.c_str()) && !isNegative) isNegative = Strip(left, "-");
     number.isPercent = !left.empty() && left.back() == '%' && Strip(left, "%");
 
     number.kind = NumberText::kUnreadable;

@@ -1,6 +1,8 @@
 #pragma once
 // How numbers, money and dates are written on this system. Whoever shows or reads one asks here.
 
+#include "host/ground/base/tstring.h"
+
 enum class DateOrder { kMonthDayYear, kDayMonthYear, kYearMonthDay };
 
 struct RegionalFormat {
@@ -9,6 +11,6 @@ struct RegionalFormat {
     char dateSeparator = '/';
     DateOrder dateOrder = DateOrder::kMonthDayYear;
     const char* currencyCode = "USD";
-    const char* currencySymbol = "$";
+    Util::TString currencySymbol = "$";  // of the open company's home currency
 };
 RegionalFormat& GetRegionalFormat();
