@@ -1,7 +1,10 @@
 // What people do to the company file with a file manager: nothing that was saved is lost by it, and nothing
 // is mixed.
 #include <gmock/gmock.h>
+#include <sqlite3.h>
+#include <sys/stat.h>
 
+#include "host/books/storekernel/connection.h"
 #include "host/books/storekernel/filecare.h"
 #include "tests/company/testcompany.h"
 
@@ -29,6 +32,10 @@ struct Copying : CompanyTest {
         CompanyFile::Close();
         ASSERT_EQ(CompanyFile::Open(file.c_str()), CompanyOpenResult::kOpened);
     }
+    static void LookAfterAMinute() {
+        SqlConnection::current->logEmptied -= std::chrono::minutes(1);
+        LookAfterCompanyFile();
+    }
     // Another program saves as often, and is killed.
     void SaveAndCrash(int saves) const {
         OtherProgram program(path);
@@ -54,14 +61,40 @@ TEST_F(Copying, AFileThatIsRenamedWhileOpenTakesNoSaveAndLacksNone) {
     EXPECT_EQ(FilesInFolder(), 1u);
 }
 
-TEST_F(Copying, ADeletedFileIsWrittenAnew) {
+TEST_F(Copying, ADeletedFileIsWrittenAnewForTheSamePeople) {
+    constexpr auto kOwner = std::filesystem::perms(0600);
+    std::filesystem::permissions(path, kOwner);
+    ASSERT_TRUE(Save());
     std::filesystem::remove(path);
     EXPECT_FALSE(Save());
     EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("written anew"));
+    EXPECT_EQ(std::filesystem::status(path).permissions(), kOwner);
     EXPECT_TRUE(Save());
     std::filesystem::remove(path);
     Reopen(path);
-    EXPECT_EQ(Saved(), 2);
+    EXPECT_EQ(Saved(), 3);
+}
+
+// The next mount would cover it.
+TEST_F(Copying, NothingIsWrittenWhereAnotherDiskLiesByNow) {
+    const std::string mounted = PathOf("mounted"), vault = mounted + "/shop.brennick";
+    std::string below = "/dev/shm/company-XXXXXX";
+    struct stat one {};
+    struct stat other {};
+    if (!mkdtemp(below.data()) || stat(below.c_str(), &one) != 0 || stat(folder.c_str(), &other) != 0 ||
+        one.st_dev == other.st_dev)
+        GTEST_SKIP() << "there is only one disk";
+    std::filesystem::create_directory(mounted);
+    ASSERT_EQ(CompanyFile::Create(vault.c_str()), CompanyOpenResult::kOpened);
+    std::filesystem::remove_all(mounted);
+    std::filesystem::create_directory_symlink(below, mounted);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_FALSE(Sql("CREATE TABLE later(id)").Run());
+        EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("Please put it back there"));
+    }
+    CompanyFile::Close();
+    EXPECT_TRUE(std::filesystem::is_empty(below));
+    std::filesystem::remove_all(below);
 }
 
 TEST_F(Copying, AFileThatWasOnAnotherDiskIsUsedAgain) {
@@ -85,6 +118,7 @@ TEST_F(Copying, ABackupThatIsCopiedOverTheOpenFileStaysWhole) {
         ASSERT_EQ(CompanyFile::Open(path.c_str()), CompanyOpenResult::kOpened);
         for (int i = 0; i < savesBefore; ++i) ASSERT_TRUE(Save());
         copy_file(other, path, kOver);
+        LookAfterAMinute();
         EXPECT_FALSE(Save());
         EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("copied over"));
         CompanyFile::Close();
@@ -163,6 +197,21 @@ TEST_F(Copying, ALargeCompanyIsLookedThroughBesideTheWork) {
     }
     EXPECT_FALSE(Save());
     EXPECT_STREQ(CompanyFile::WhyNotStored(), "The company file is damaged.");
+}
+
+TEST_F(Copying, ACopyOfTheOpenFileAloneLacksTheLastMinuteAtMost) {
+    for (int i = 0; i < 5; ++i) ASSERT_TRUE(Save());
+    const auto savedInCopy = [this] {
+        copy_file(path, other, kOver);
+        sqlite3* copy = OpenToLook(other, false);
+        const int64_t saved = QueryNumber(copy, "SELECT count(*) FROM story");
+        sqlite3_close(copy);
+        return saved;
+    };
+    LookAfterCompanyFile();
+    EXPECT_LT(savedInCopy(), Saved());
+    LookAfterAMinute();
+    EXPECT_EQ(savedInCopy(), Saved());
 }
 
 TEST_F(Copying, ACopyThatLacksItsLogSaysSo) {

@@ -3,8 +3,11 @@
 #include <sqlite3.h>
 #include <sys/resource.h>
 
+#include <cerrno>
+#include <cstring>
 #include <future>
 
+#include "host/books/storekernel/filecare.h"
 #include "tests/company/testcompany.h"
 
 namespace {
@@ -241,6 +244,55 @@ TEST_F(Opening, DamageThatIsMetLaterStopsAllWriting) {
         EXPECT_FALSE(save.Commit());
     }
     EXPECT_STREQ(CompanyFile::WhyNotStored(), "The company file is damaged.");
+    EXPECT_TRUE(DoesDiskAnswer());
+}
+
+// As long as it lives, the company's files are read by this.
+struct Reading {
+    using Read = ssize_t(int descriptor, void* content, size_t size, off_t place);
+    sqlite3_vfs* files = sqlite3_vfs_find(nullptr);
+
+    explicit Reading(Read* read) { Set(reinterpret_cast<sqlite3_syscall_ptr>(read)); }
+    ~Reading() { Set(nullptr); }
+    void Set(sqlite3_syscall_ptr read) const {
+        for (const char* name : {"pread", "pread64"}) files->xSetSystemCall(files, name, read);
+    }
+};
+ssize_t FailToRead(int, void*, size_t, off_t) {
+    errno = EIO;
+    return -1;
+}
+
+TEST_F(Opening, WhatAnotherProgramIsJustWritingIsNotTakenForDamage) {
+    MakeCompany();
+    static bool isHalfWritten;
+    isHalfWritten = true;
+    const Reading reading([](int descriptor, void* content, size_t size, off_t place) {
+        const ssize_t read = pread(descriptor, content, size, place);
+        if (place > 4096 && std::exchange(isHalfWritten, false)) std::memset(content, 0x5a, size);
+        return read;
+    });
+    EXPECT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
+    EXPECT_FALSE(isHalfWritten);
+}
+
+TEST_F(Opening, ADiskThatDoesntAnswerIsNotTakenForDamage) {
+    MakeCompany();
+    static int told = 0;
+    {
+        const Reading pulled(&FailToRead);
+        ExpectRefused(Result::kMissing, "before it is open");
+    }
+    ASSERT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
+    CompanyFile::OnDamage([] { ++told; });
+    {
+        const Reading pulled(&FailToRead);
+        EXPECT_FALSE(Sql("SELECT sum(length(text)) FROM story").Next());
+        EXPECT_EQ(told, 1);
+        EXPECT_FALSE(DoesDiskAnswer());
+    }
+    EXPECT_FALSE(Sql("DELETE FROM story").Run());
+    EXPECT_STREQ(CompanyFile::WhyNotStored(), "The disk with the company file doesn't answer.");
 }
 
 }  // namespace

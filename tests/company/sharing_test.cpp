@@ -1,5 +1,7 @@
 // Two programs on one company: locks, users, and each other's saves.
 #include <fcntl.h>
+#include <grp.h>
+#include <sys/stat.h>
 
 #include "host/books/commonkit/locks.h"
 #include "host/books/hostservices/notifications.h"
@@ -163,6 +165,26 @@ TEST_F(Sharing, AnotherUserIsNamed) {
     ASSERT_EQ(other.Ask("lock 4 3 100"), "granted");
     EXPECT_FALSE(Take(100));
     EXPECT_STREQ(WhoHasTheLock(info), "nobody");
+}
+
+// Whoever opens it first has another group of his own.
+TEST_F(Sharing, WhatLiesBesideTheCompanyIsForItsGroup) {
+    constexpr uid_t kNobody = 65534;
+    constexpr gid_t kBooks = 4711;
+    if (geteuid() != 0 || setgroups(1, &kBooks) != 0) GTEST_SKIP() << "only root can start another's program";
+    ASSERT_TRUE(CloseCompany());
+    std::filesystem::permissions(folder, std::filesystem::perms(0777));
+    std::filesystem::permissions(path, std::filesystem::perms(0660));
+    ASSERT_EQ(chown(path.c_str(), 0, kBooks), 0);
+    OtherProgram first(path, kNobody);
+    ASSERT_EQ(first.Ask("users"), "1");
+    for (const char* part : {"-users", "-wal", "-shm"}) {
+        struct stat file {};
+        ASSERT_EQ(stat((path + part).c_str(), &file), 0) << part;
+        EXPECT_EQ(file.st_uid, kNobody) << part;
+        EXPECT_EQ(file.st_gid, kBooks) << part;
+        EXPECT_EQ(file.st_mode & 0777, 0660u) << part;
+    }
 }
 
 TEST_F(Sharing, OneProgramHoldsALockUntilItsLastHolderLetsGo) {

@@ -58,7 +58,11 @@ void TellEverybody() {
 
 struct DamageMsg : AppMsg {
     void ProcessMsg() override {
-        TellUser("The company file is damaged. Please open your last backup. The program ends now.");
+        const char* what = DoesDiskAnswer()
+                               ? "The company file is damaged. Please open your last backup."
+                               : "The disk with the company file doesn't answer. All that was saved is on "
+                                 "it: please connect it again, and open the company.";
+        TellUser((std::string(what) + " The program ends now.").c_str());
         KxQuit();
     }
 };
@@ -66,8 +70,9 @@ struct DamageMsg : AppMsg {
 struct LacksSavesMsg : AppMsg {
     void ProcessMsg() override {
         TellUser(
-            "This company file may lack its latest saves: it was copied while it was open, or after "
-            "a crash. Please open the original, close it, and copy it again.");
+            "This company file may lack its latest saves, mostly those of the last minute: it was "
+            "copied while it was open, or after a crash. If you still have the original, open it, "
+            "close it, and copy it again.");
     }
 };
 

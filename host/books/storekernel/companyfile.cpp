@@ -32,9 +32,21 @@ int ControlWithOwnLocks(int descriptor, int command, ...) {
     return fcntl(descriptor, own, argument);
 }
 
-[[maybe_unused]] const int kOwnLocks = [] {
+// SQLite gives the log beside a company to those who have the company only when root asks it to. Others can't
+// give it away, but share it with their group.
+uid_t AskAsRoot() {
+    return 0;
+}
+int ShareWithGroup(int descriptor, uid_t owner, gid_t group) {
+    return fchown(descriptor, geteuid() == 0 ? owner : uid_t(-1), group);
+}
+
+[[maybe_unused]] const int kOwnCalls = [] {
     sqlite3_vfs* files = sqlite3_vfs_find(nullptr);
-    return files->xSetSystemCall(files, "fcntl", reinterpret_cast<sqlite3_syscall_ptr>(&ControlWithOwnLocks));
+    const auto set = [files](const char* name, auto* call) {
+        return files->xSetSystemCall(files, name, reinterpret_cast<sqlite3_syscall_ptr>(call));
+    };
+    return set("fcntl", &ControlWithOwnLocks) + set("geteuid", &AskAsRoot) + set("fchown", &ShareWithGroup);
 }();
 
 struct SchemaPart {
@@ -153,8 +165,11 @@ void RemoveCompany(const std::string& path) {
     RemoveLog(path);
 }
 
-bool CopyCompany(sqlite3* database, const std::string& to) {
+// Nobody may read the copy who may not read the company, not even while it is made.
+bool CopyCompany(sqlite3* database, const OpenedFile& file, const std::string& to) {
     RemoveCompany(to);
+    close(open(to.c_str(), O_CREAT | O_EXCL | O_CLOEXEC, 0600));
+    file.ShareAlike(to);
     sqlite3_stmt* copy = nullptr;
     sqlite3_prepare_v2(database, "VACUUM INTO ?", -1, &copy, nullptr);
     sqlite3_bind_text(copy, 1, to.c_str(), -1, SQLITE_STATIC);
@@ -180,7 +195,7 @@ const char* OpenResultText(CompanyOpenResult result) {
         case CompanyOpenResult::kOpened:
             return "The company is open.";
         case CompanyOpenResult::kMissing:
-            return "There is no such company file.";
+            return "There is no such company file, or its disk doesn't answer.";
         case CompanyOpenResult::kNoCompany:
             return "This file is not a company file, or its beginning is damaged. Nothing in it was changed.";
         case CompanyOpenResult::kDamaged:
@@ -268,8 +283,9 @@ static std::string WhyBusy(const std::string& path) {
                " has this company open. On a network drive only one program can have it open at a time.";
     if (!NeedsUpgrade(path)) return "";
     return user +
-           " has this company open with an older version of Brennick. It has to be brought up to date before "
-           "this version can open it: please try again when everybody has closed it.";
+           " has this company open with an older version of Brennick, or is just bringing it up to "
+           "date. Please try again in a minute. If it is the older version, everybody has to close the "
+           "company first.";
 }
 
 CompanyOpenResult CompanyFile::Examine(const char* path) {
@@ -337,7 +353,8 @@ void LookAfterCompanyFile() {
     SqlConnection* connection = SqlConnection::current;
     if (!connection || connection->writeDepth > 0) return;
     connection->file.BringTogether(connection->database, false);
-    if (connection->damage && connection->damage->HasFoundDamage()) connection->StopForDamage();
+    connection->EmptyLogInTime();
+    if (connection->damage && connection->damage->HasFoundDamage()) connection->Stop(SQLITE_CORRUPT);
 }
 
 bool CompanyLacksLatestSaves() {
@@ -351,8 +368,9 @@ void PutBackFile(std::shared_ptr<SqlConnection>& connection) {
     const bool isBack = before->file.IsBack(before->database);
     const std::string draft = DraftOf(path);
     if (!isBack) {
-        if (access(path.c_str(), F_OK) == 0 || CompanyUsers::OthersAreHere()) return;
-        if (!CopyCompany(before->database, draft)) return RemoveCompany(draft);
+        const bool isPlaceFree = before->file.IsFolderThere() && access(path.c_str(), F_OK) != 0;
+        if (!isPlaceFree || CompanyUsers::OthersAreHere()) return;
+        if (!CopyCompany(before->database, before->file, draft)) return RemoveCompany(draft);
     }
     before->Close();  // what still holds a statement of it has an empty one
     if (!isBack) Rename(draft, path.c_str());

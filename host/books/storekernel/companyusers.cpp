@@ -14,6 +14,7 @@
 
 #include "host/books/storekernel/connection.h"
 #include "host/books/storekernel/networkdrive.h"
+#include "host/books/storekernel/sharing.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -192,13 +193,6 @@ std::string SystemUserName() {
     return fullName.empty() ? user->pw_name : fullName;
 }
 
-// Whoever may open the company should be able to open this file too.
-void ShareLike(const struct stat& company, int descriptor) {
-    bool isShared = fchmod(descriptor, company.st_mode & 0666) == 0;
-    if (geteuid() == 0) isShared = fchown(descriptor, company.st_uid, company.st_gid) == 0 && isShared;
-    if (!isShared) KX_LOG(4, 5)("other users may not be able to open the company at the same time");
-}
-
 bool Open(const std::string& company, UsersFile& users) {
     struct stat like {};
     if (stat(company.c_str(), &like) != 0) return false;
@@ -206,7 +200,7 @@ bool Open(const std::string& company, UsersFile& users) {
     users.descriptor = open(users.path.c_str(), kHow);
     if (users.descriptor >= 0) return true;
     users.descriptor = open(users.path.c_str(), kHow | O_CREAT, like.st_mode & 0666);
-    if (users.descriptor >= 0) ShareLike(like, users.descriptor);
+    if (users.descriptor >= 0) ShareLike(like, users.path);
     return users.descriptor >= 0;
 }
 

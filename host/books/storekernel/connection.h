@@ -3,6 +3,7 @@
 // when the company closes has an empty one from then on.
 
 #include <algorithm>
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -30,6 +31,8 @@ struct HashOfEnd {
 };
 
 constexpr int kWaitForOthers = 10'000;  // milliseconds, while they write
+constexpr char kOthersAreWriting[] =
+    "Another program was writing to the company at the same time. Please try again.";
 
 struct SqlConnection {
     SqlConnection(sqlite3* opened, const std::string& path) : database(opened), file(path) { current = this; }
@@ -42,7 +45,10 @@ struct SqlConnection {
     void Refuse(std::string why);
     // The same because of what the database says, which is logged.
     void NoteFailure(const char* action, const char* sql);
-    void StopForDamage();
+    // Damage that was met while reading, or a disk that doesn't answer: nothing more is written.
+    void Stop(int code);
+    // Once a minute what was saved goes from the log into the file, for whoever copies that alone.
+    void EmptyLogInTime();
 
     bool BeginWrite();
     bool EndWrite();       // false: nothing is stored
@@ -57,9 +63,10 @@ struct SqlConnection {
     std::unordered_multimap<std::string, sqlite3_stmt*, HashOfEnd> idle;
     int writeDepth = 0;
     bool writeFailed = false;
-    bool isDamaged = false;     // found while reading: nothing more is written
+    int stoppedBy = 0;          // the code; 0: by nothing
     int64_t changesBefore = 0;  // the running write
     bool hasSaved = false;
+    std::chrono::steady_clock::time_point logEmptied = std::chrono::steady_clock::now();
     bool lacksLog = false;  // the file has lost its latest saves
     std::vector<std::function<void()>> afterCommit;
 };
@@ -67,6 +74,9 @@ struct SqlConnection {
 bool Execute(sqlite3* database, const char* sql);
 // The first value that a statement answers; `result` tells how it went, SQLITE_ROW when there was one.
 int64_t QueryNumber(sqlite3* database, const char* sql, int* result = nullptr);
+
+// The disk didn't answer. SQLite calls a page damaged that it couldn't read.
+bool HasDiskFailed(sqlite3* database);
 
 // What a file is. Looks at it without changing it or leaving anything beside it.
 CompanyOpenResult ExamineCompany(const std::string& path);

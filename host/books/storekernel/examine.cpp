@@ -6,7 +6,9 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "host/books/storekernel/companylog.h"
 #include "host/books/storekernel/connection.h"
@@ -66,6 +68,16 @@ CompanyOpenResult Look(sqlite3* database, int64_t bytes) {
     return IsSound(database, bytes) ? CompanyOpenResult::kOpened : CompanyOpenResult::kDamaged;
 }
 
+CompanyOpenResult LookAt(const std::string& path, bool withLog) {
+    if (withLog && !IsWritable(path)) return CompanyOpenResult::kNotWritable;
+    sqlite3* database = OpenToLook(path, withLog);
+    CompanyOpenResult result = Look(database, SizeOf(path));
+    if (result != CompanyOpenResult::kOpened && HasDiskFailed(database)) result = CompanyOpenResult::kMissing;
+    sqlite3_close(database);
+    return result == CompanyOpenResult::kOpened && !IsWritable(path) ? CompanyOpenResult::kNotWritable
+                                                                     : result;
+}
+
 }  // namespace
 
 sqlite3* OpenToLook(const std::string& path, bool withLog) {
@@ -76,10 +88,12 @@ sqlite3* OpenToLook(const std::string& path, bool withLog) {
     if (!withLog) uri += "?immutable=1";
     if (sqlite3_open_v2(uri.c_str(), &database, access | SQLITE_OPEN_URI, nullptr) != SQLITE_OK)
         return database;
-    sqlite3_busy_timeout(database, kWaitForOthers);
     sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-    // Alone with the log: its index is then kept in memory, not in a file.
-    if (withLog && SizeOf(path + "-shm") < 0) Execute(database, "PRAGMA locking_mode = EXCLUSIVE");
+    // Alone with the log: its index is then kept in memory, not in a file. Whoever comes meanwhile may stay,
+    // so he is not waited for.
+    const bool isAlone = withLog && SizeOf(path + "-shm") < 0;
+    if (isAlone) Execute(database, "PRAGMA locking_mode = EXCLUSIVE");
+    if (!isAlone) sqlite3_busy_timeout(database, kWaitForOthers);
     return database;
 }
 
@@ -118,14 +132,22 @@ bool NeedsUpgrade(const std::string& path) {
     return isOlder;
 }
 
+// Programs that come and leave meanwhile are waited for. Without its log the file is read as if nobody could
+// change it, and half a change looks like damage: that counts when the file has rested before and while we
+// looked.
 CompanyOpenResult ExamineCompany(const std::string& path) {
-    const bool hasLog = HasLog(path), withLog = hasLog && !IsForeignLog(path);
-    if (withLog && !IsWritable(path)) return CompanyOpenResult::kNotWritable;
-    sqlite3* database = OpenToLook(path, withLog);
-    CompanyOpenResult result = Look(database, SizeOf(path));
-    sqlite3_close(database);
-    // Another program has begun to write while we looked: only with its log the picture is whole.
-    if (result == CompanyOpenResult::kDamaged && !hasLog && HasLog(path)) return ExamineCompany(path);
-    if (result == CompanyOpenResult::kOpened && !IsWritable(path)) return CompanyOpenResult::kNotWritable;
-    return result;
+    constexpr std::chrono::milliseconds kRest(10);  // the time of a change is no more exact
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(kWaitForOthers);
+    std::error_code none;
+    for (bool hasPaused = false;; hasPaused = true) {
+        const auto written = std::filesystem::last_write_time(path, none);
+        if (hasPaused) std::this_thread::sleep_for(kRest);
+        const bool withLog = HasLog(path) && !IsForeignLog(path);
+        const CompanyOpenResult result = LookAt(path, withLog);
+        const bool hasRested = hasPaused && std::filesystem::last_write_time(path, none) == written;
+        const bool isUncertain =
+            (result == CompanyOpenResult::kDamaged && !withLog && !hasRested) ||
+            (result == CompanyOpenResult::kBusy && std::chrono::steady_clock::now() < end);
+        if (!isUncertain) return result;
+    }
 }

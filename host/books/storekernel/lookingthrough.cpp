@@ -66,5 +66,5 @@ bool LookingThrough::IsSound(const std::string& table) {
             ? std::strcmp(reinterpret_cast<const char*>(sqlite3_column_text(check, 0)), "ok") == 0
             : result != SQLITE_CORRUPT;
     sqlite3_finalize(check);
-    return isSound || m_isStopped;
+    return isSound || m_isStopped || HasDiskFailed(m_database);
 }

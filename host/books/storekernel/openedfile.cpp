@@ -7,6 +7,7 @@
 
 #include "host/books/storekernel/companylog.h"
 #include "host/books/storekernel/connection.h"
+#include "host/books/storekernel/sharing.h"
 
 namespace {
 
@@ -24,9 +25,15 @@ bool IsUnwritten(const struct stat& one, const struct stat& other) {
            one.st_mtim.tv_nsec == other.st_mtim.tv_nsec;
 }
 
+// A file may tell another one than its folder.
+dev_t DiskOfFolder(const std::string& path) {
+    struct stat folder {};
+    return stat(std::filesystem::path(path).parent_path().c_str(), &folder) == 0 ? folder.st_dev : 0;
+}
+
 }  // namespace
 
-OpenedFile::OpenedFile(const std::string& path) : m_path(path) {
+OpenedFile::OpenedFile(const std::string& path) : m_path(path), m_disk(DiskOfFolder(path)) {
     stat(path.c_str(), &m_file);
 }
 
@@ -81,6 +88,14 @@ std::string OpenedFile::WhyNotHere(FilePlace place) const {
 
 bool OpenedFile::IsBack(sqlite3* database) const {
     return access(m_path.c_str(), F_OK) == 0 && !IsForeignLog(m_path, m_path + "-wal", CurrentMark(database));
+}
+
+bool OpenedFile::IsFolderThere() const {
+    return DiskOfFolder(m_path) == m_disk;
+}
+
+void OpenedFile::ShareAlike(const std::string& copy) const {
+    ShareLike(m_file, copy);
 }
 
 void OpenedFile::BringTogether(sqlite3* database, bool isLast) const {

@@ -24,6 +24,9 @@ class OpenedFile {
     std::string WhyNotHere(FilePlace place) const;  // for the user
     // Under its own name there is the same company again, copied back.
     bool IsBack(sqlite3* database) const;
+    // False: the disk or the mounted folder that held it has gone, and another lies at its place.
+    bool IsFolderThere() const;
+    void ShareAlike(const std::string& copy) const;  // gets its group and rights
     // A renamed file gets all that was saved, before another program opens it there.
     void BringTogether(sqlite3* database, bool isLast) const;
 
@@ -33,4 +36,5 @@ class OpenedFile {
 
     std::string m_path;
     struct stat m_file {};  // as it was when it was last looked at
+    dev_t m_disk = 0;       // of its folder
 };

@@ -5,6 +5,7 @@
 
 #include "host/books/storekernel/companylog.h"
 #include "host/books/storekernel/connection.h"
+#include "host/books/storekernel/filecare.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/ground/baseruntime/ops.h"
 
@@ -21,9 +22,10 @@ struct Reason {
 };
 constexpr Reason kReasons[] = {
     {SQLITE_FULL, "The disk is full."},
-    {SQLITE_BUSY, "Another program was writing to the company at the same time. Please try again."},
+    {SQLITE_BUSY, kOthersAreWriting},
     {SQLITE_READONLY, "The company file may no longer be written."},
     {SQLITE_IOERR, "The disk did not take the company file."},
+    {SQLITE_IOERR_READ, "The disk with the company file doesn't answer."},
     {SQLITE_CORRUPT, "The company file is damaged."},
     {SQLITE_NOTADB, "The company file is damaged."},
 };
@@ -78,15 +80,33 @@ void SqlConnection::Refuse(std::string why) {
 
 void SqlConnection::NoteFailure(const char* action, const char* sql) {
     int code = sqlite3_errcode(database) & 0xFF;
+    const bool isUnreadable = code == SQLITE_CORRUPT || code == SQLITE_NOTADB ||
+                              sqlite3_extended_errcode(database) == SQLITE_IOERR_READ;
+    if (isUnreadable && HasDiskFailed(database)) code = SQLITE_IOERR_READ;
     KX_LOG(6, 5)("%s: %s: %s", action, sqlite3_errmsg(database), sql);
     Refuse(TextOf(code));
-    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) StopForDamage();
+    if (isUnreadable) Stop(code);
 }
 
-void SqlConnection::StopForDamage() {
-    if (isDamaged) return;
-    isDamaged = true;
+void SqlConnection::Stop(int code) {
+    if (stoppedBy) return;
+    stoppedBy = code;
     if (g_tellDamage) g_tellDamage();
+}
+
+bool DoesDiskAnswer() {
+    return !SqlConnection::current || SqlConnection::current->stoppedBy != SQLITE_IOERR_READ;
+}
+
+bool HasDiskFailed(sqlite3* database) {
+    const int code = sqlite3_extended_errcode(database);
+    if (code == SQLITE_IOERR_READ || code == SQLITE_IOERR_CORRUPTFS) return true;
+    int error = 0, errorOfLog = 0;
+    sqlite3_file* log = nullptr;
+    sqlite3_file_control(database, "main", SQLITE_FCNTL_LAST_ERRNO, &error);
+    sqlite3_file_control(database, "main", SQLITE_FCNTL_JOURNAL_POINTER, &log);
+    if (log && log->pMethods) log->pMethods->xFileControl(log, SQLITE_FCNTL_LAST_ERRNO, &errorOfLog);
+    return error != 0 || errorOfLog != 0;
 }
 
 bool SqlConnection::IsFileInPlace() {
@@ -98,8 +118,8 @@ bool SqlConnection::IsFileInPlace() {
 
 bool SqlConnection::BeginWrite() {
     writeFailed = false;
-    if (isDamaged) {
-        Refuse(TextOf(SQLITE_CORRUPT));
+    if (stoppedBy) {
+        Refuse(TextOf(stoppedBy));
     } else if (!Execute(database, "BEGIN IMMEDIATE")) {
         writeFailed = true;
     } else {
@@ -120,6 +140,16 @@ bool SqlConnection::EndWrite() {
     // Now the file itself has to say that it has a log.
     if (isChanged && !std::exchange(hasSaved, true)) EmptyLog(database);
     return true;
+}
+
+// Nobody waits for it, and it costs nothing when nothing was saved.
+void SqlConnection::EmptyLogInTime() {
+    constexpr std::chrono::minutes kEvery(1);
+    const auto now = std::chrono::steady_clock::now();
+    if (now - logEmptied < kEvery) return;
+    logEmptied = now;
+    if (file.Find(database) != FilePlace::kHere) return;  // another file has the name
+    sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
 }
 
 const char* CompanyFile::WhyNotStored() {
@@ -187,7 +217,7 @@ void Sql::BindNumber(int position, int64_t number) {
 bool Sql::IsRefused() const {
     if (!Statement()) return true;
     if (sqlite3_stmt_readonly(Statement())) return false;
-    if (m_connection->isDamaged) return true;
+    if (m_connection->stoppedBy) return true;
     if (m_connection->writeDepth > 0) return m_connection->writeFailed;
     return !m_connection->IsFileInPlace();
 }
