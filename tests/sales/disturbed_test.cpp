@@ -106,6 +106,20 @@ TEST_F(DisturbedTest, NoTwoInvoicesGetTheSameNumberAndNoPieceIsSoldTwice) {
     }
 }
 
+TEST_F(DisturbedTest, NobodySavesBeforeItIsHisTurn) {
+    OtherProgram other(PathOf("sample.brn"));
+    Sale<CInvoice> sale("Cooper Interiors");
+    sale.Add("Fitting");
+    ASSERT_EQ(sale->PreLockValidate(), kOk);
+    ASSERT_EQ(sale->Lock(nullptr), kOk);
+    ASSERT_EQ(other.Ask("lock " + std::to_string(int(LockGroup::kNumber)) + " 65535"), "granted");
+    EXPECT_EQ(sale->Save(true), kErrNotStored);
+    EXPECT_THAT(CompanyFile::WhyNotStored(), testing::HasSubstr("Another program was writing"));
+    other.Ask("unlock");
+    EXPECT_EQ(sale->Save(true), kOk);
+    sale->Unlock();
+}
+
 // He was asked about all that was missing before, and nobody has to wait while he reads.
 TEST_F(DisturbedTest, WhoeverTakesWhatIsSoldAtTheLastMomentIsAskedInsideTheSave) {
     StockPrefs().SetAvailIsOnHandMinusOnSO(true);

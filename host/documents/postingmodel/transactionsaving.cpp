@@ -1,7 +1,5 @@
 // Locks, validation and saving.
 
-#include <unistd.h>
-
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
@@ -14,6 +12,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/refusal.h"
+#include "host/books/storekernel/turntosave.h"
 #include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/checksofchange.h"
 #include "host/documents/postingmodel/codes.h"
@@ -203,24 +202,6 @@ HRESULT CTransaction::PostLockValidate() {
     return isGiven ? kOk : m_work->AskAboutNumber();
 }
 
-namespace {
-
-// As long as it is held no other program saves, so that a free number and what is in stock stay so until this
-// one has stored. A program that hangs in the middle of it doesn't stop the others for ever.
-CompanyLock WaitForTurnToSave() {
-    constexpr LockedThing kSaving{LockGroup::kNumber, 0xFFFF};
-    constexpr int kTries = 1000;
-    constexpr useconds_t kPause = 2'000;
-    CompanyLock turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
-    for (int n = 0; !turn && n < kTries; ++n) {
-        usleep(kPause);
-        turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
-    }
-    return turn;
-}
-
-}  // namespace
-
 // Others may have sold or ordered the same goods since he was asked, or since he typed them. Nobody waits
 // while he reads the question.
 HRESULT CTransaction::Work::CheckStockAgain(CompanyLock& turn) {
@@ -231,6 +212,7 @@ HRESULT CTransaction::Work::CheckStockAgain(CompanyLock& turn) {
         turn.Release();
         if (!txn.m_stock->IsAccepted(*txn.m_confirm, shortages)) return kErrTold;
         turn = WaitForTurnToSave();
+        if (!turn) return kErrNotStored;
     }
 }
 
@@ -241,6 +223,7 @@ void CTransaction::SetLinksOfSave(std::function<bool()> store) {
 HRESULT CTransaction::Save(bool, int32_t) {
     if (!KX_VERIFY(m_work->isSaveLocked)) return kErrFailure;
     CompanyLock turn = WaitForTurnToSave();
+    if (!turn) return kErrNotStored;
     if (HRESULT refused = MultiUserMode() ? m_work->CheckStockAgain(turn) : kOk; FAILED(refused))
         return refused;
     const bool isNumberTaken =

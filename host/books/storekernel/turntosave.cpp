@@ -1,0 +1,20 @@
+#include "host/books/storekernel/turntosave.h"
+
+#include <chrono>
+#include <thread>
+
+#include "host/books/storekernel/connection.h"
+#include "host/books/storekernel/refusal.h"
+
+CompanyLock WaitForTurnToSave() {
+    constexpr LockedThing kSaving{LockGroup::kNumber, 0xFFFF};
+    constexpr std::chrono::milliseconds kPause(2), kLongest(kWaitForOthers);
+    const auto end = std::chrono::steady_clock::now() + kLongest;
+    CompanyLock turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
+    while (!turn && std::chrono::steady_clock::now() < end) {
+        std::this_thread::sleep_for(kPause);
+        turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
+    }
+    if (!turn) RefuseSave(kOthersAreWriting);
+    return turn;
+}
