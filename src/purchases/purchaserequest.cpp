@@ -108,6 +108,15 @@ std::string WithoutCardNumbers(std::string text) {
     return text;
 }
 
+std::string WithoutCardHashes(std::string text) {
+    constexpr size_t kHash = 64;
+    for (size_t mark = 0; (mark = text.find('#', mark)) != text.npos; ++mark) {
+        const size_t end = std::min(text.find_first_not_of("0123456789abcdef", mark + 1), text.size());
+        if (end == mark + 1 + kHash) text.erase(mark + 1, kHash);
+    }
+    return text;
+}
+
 // --- The elements ---
 
 namespace {

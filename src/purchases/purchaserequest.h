@@ -54,3 +54,5 @@ class CPurchaseXMLParser {
 
 // The text as it may be kept: of each card number the first digit, and a hash in place of the rest.
 std::string WithoutCardNumbers(std::string text);
+// Each login has hashes of its own, so of one purchase only the rest of that text is always the same.
+std::string WithoutCardHashes(std::string text);

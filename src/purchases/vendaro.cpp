@@ -1,11 +1,15 @@
 #include "src/purchases/vendaro.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <set>
 #include <sstream>
 
 #include "host/books/storekernel/companyfile.h"
+#include "host/books/storekernel/refusal.h"
 #include "host/ground/baseruntime/outsidetext.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/services/requests/hostrequestmanager.h"
@@ -43,8 +47,12 @@ std::optional<std::string> TextOf(const fs::path& file) {
     return text.empty() ? " " : text;  // unreadable; an empty request would be dropped without a word
 }
 
+bool IsSame(const std::string& purchase, const std::string& other) {
+    return WithoutCardHashes(purchase) == WithoutCardHashes(other);
+}
+
 bool IsInFolder(const HostRequestManager::Request& request) {
-    return !request.file.empty() && TextOf(Folder() / request.file) == request.text;
+    return !request.file.empty() && IsSame(TextOf(Folder() / request.file).value_or(""), request.text);
 }
 
 // One that others see too. With its first charge its file goes.
@@ -61,7 +69,7 @@ bool IsTakenByOthers(const HostRequestManager::Request& request) {
 
 // Its file's name has been used for the next purchase.
 bool IsOverwritten(const HostRequestManager::Request& request) {
-    return IsShared(request) && TextOf(Folder() / request.file).value_or(request.text) != request.text;
+    return IsShared(request) && !IsSame(TextOf(Folder() / request.file).value_or(request.text), request.text);
 }
 
 // Up to the first thing that is no number, or no comma behind one.
@@ -86,7 +94,7 @@ bool CVendaro::TakeInFiles() {
             Queue().DeleteRequest(id);
             continue;
         }
-        waiting.insert(request.text);
+        waiting.insert(WithoutCardHashes(request.text));
         if (IsOverwritten(request)) {  // from now on it waits here alone
             Queue().DeleteRequest(id);
             Queue().AddRequest(request.text);
@@ -96,7 +104,8 @@ bool CVendaro::TakeInFiles() {
     for (const fs::path& file : WaitingFiles()) {
         const std::optional<std::string> text = TextOf(file);
         areRead &= text.has_value();
-        if (text && waiting.insert(*text).second) Queue().AddRequest(*text, file.filename());
+        if (text && waiting.insert(WithoutCardHashes(*text)).second)
+            Queue().AddRequest(*text, file.filename());
     }
     return write.Commit() && areRead;
 }
@@ -121,6 +130,10 @@ void CVendaro::LoadRequests(const char* ids) {
 
 bool CVendaro::TakeFirstCharge(const CProcessedRequest& request) {
     const HostRequestManager::Request stored = Queue().Read(request.id);
+    if (IsInFolder(stored) && faccessat(AT_FDCWD, Folder().c_str(), W_OK, AT_EACCESS) != 0)
+        return RefuseSave(
+            "The file " + stored.file + " can't be removed from the folder " + Folder().string() +
+            ", so this purchase would wait there again. You need the right to write to that folder.");
     if (IsTakenByOthers(stored) ||
         !Queue().TakePart(request.id, request.chargesTaken, !request.HasLaterCharges()))
         return false;

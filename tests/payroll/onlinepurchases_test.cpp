@@ -228,6 +228,44 @@ TEST_F(OnlinePurchases, WhatWasSeenWaitsUntilSomebodyTakesItsFile) {
     EXPECT_EQ(waiting(), seen) << "another company has recorded the second";
 }
 
+TEST_F(OnlinePurchases, APurchaseWaitsOnceForAllLogins) {
+    std::filesystem::create_directory(PathOf("Purchases"));
+    const std::string file = PathOf("Purchases/order.xml");
+    Write(file, RequestXml(ChargeXml("A", "5", "Paper Barn", "4111222233334444")));
+    ASSERT_TRUE(CVendaro::TakeInFiles());
+    // Another login has seen it first, and has another key for card numbers.
+    const std::string seen = queue.Read(queue.RequestIdList().at(0)).text;
+    const std::string hash = seen.substr(seen.find('#') + 1, 64);
+    ASSERT_TRUE(Sql("UPDATE request SET text = replace(text, ?, ?)").With(hash, std::string(64, 'a')).Run());
+    EXPECT_TRUE(CVendaro::TakeInFiles());
+    ASSERT_EQ(queue.RequestIdList().size(), 1u);
+    BeginRecording();
+    user.Click("OK");
+    EXPECT_FALSE(std::filesystem::exists(file));
+    EXPECT_TRUE(CVendaro::TakeInFiles());
+    EXPECT_FALSE(CVendaro::IsAnyWaiting());
+}
+
+TEST_F(OnlinePurchases, WhoMayNotRemoveItsFileRecordsNothing) {
+    constexpr uid_t kNobody = 65534;
+    const std::filesystem::path waiting = PathOf("Purchases");
+    std::filesystem::create_directory(waiting);
+    Write(waiting / "order.xml", RequestXml(ChargeXml("A", "5")));
+    CVendaro source;
+    ASSERT_TRUE(CVendaro::TakeInFiles());
+    source.LoadRequests("");
+    std::filesystem::permissions(folder, std::filesystem::perms(0755));
+    std::filesystem::permissions(waiting, std::filesystem::perms(0555));
+    const bool isRoot = geteuid() == 0;
+    ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
+    const bool isTaken = CVendaro::TakeFirstCharge(source.GetRequests().at(0));
+    ASSERT_TRUE(!isRoot || seteuid(0) == 0);
+    std::filesystem::permissions(waiting, std::filesystem::perms(0755));
+    EXPECT_FALSE(isTaken);
+    EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("order.xml can't be removed"));
+    EXPECT_TRUE(CVendaro::IsAnyWaiting());
+}
+
 TEST_F(OnlinePurchases, MoreThanAHundredReferencesAreForgottenAfterALookUp) {
     WriteTransaction write;
     for (int n = 1; n <= 100; ++n) MarkPurchaseRecorded("R" + std::to_string(n));
