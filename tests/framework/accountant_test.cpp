@@ -5,7 +5,6 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
-#include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "src/framework/askaccountant.h"
 #include "src/framework/transactionform.h"
@@ -17,7 +16,7 @@ namespace {
 using testing::HasSubstr;
 
 struct AccountantTest : BillTest {
-    const std::string kept = UserSettingsFolder() + "accountant-questions.txt";
+    const std::string kept = PathOf("books - questions to the accountant.txt");
 
     void Ask(const char* command = "check_AMCClientAskTxn") {
         ScriptThread::Step([command] { ExecuteCommandInCurrentContext(command); });

@@ -114,8 +114,9 @@ TEST_F(SendingTest, WhatCannotBeWrittenIsNotSent) {
         EXPECT_EQ(fax->Send(), kOk);
         EXPECT_EQ(SentType(invoice), kSentByFax);
     });
-    EXPECT_TRUE(std::filesystem::exists(PathOf("elsewhere/Fax Invoice 1104.txt")));
-    EXPECT_THAT(OutBoxNames(), ElementsAre("Fax Invoice 1104.pdf", "Fax Invoice 1104.txt",
+    EXPECT_TRUE(std::filesystem::exists(PathOf("elsewhere/Fax Invoice 1104 from Larkfield Lamps.txt")));
+    EXPECT_THAT(OutBoxNames(), ElementsAre("Fax Invoice 1104 from Larkfield Lamps.pdf",
+                                           "Fax Invoice 1104 from Larkfield Lamps.txt",
                                            "Invoice 1104 from Larkfield Lamps.eml"));
 }
 
@@ -124,12 +125,14 @@ TEST_F(SendingTest, AFormDoesntGoWhereAnEarlierOneWent) {
         const StoredTransaction transaction = LoadTransaction(FindInvoice("1104"));
         const std::unique_ptr<CPaperMailMessage> mail(CPaperMailMessage::Create(transaction.get(), false));
         EXPECT_EQ(mail->Send(), kOk);
-        std::filesystem::remove(OutBox::Folder() / "Mail Invoice 1104.pdf");
-        Write(OutBox::Folder() / "Mail Invoice 1104.txt", "Mail to:\nsomebody else");
+        std::filesystem::remove(OutBox::Folder() / "Mail Invoice 1104 from Larkfield Lamps.pdf");
+        Write(OutBox::Folder() / "Mail Invoice 1104 from Larkfield Lamps.txt", "Mail to:\nsomebody else");
         EXPECT_EQ(mail->Send(), kOk);
     });
-    EXPECT_THAT(OutBoxNames(), ElementsAre("Mail Invoice 1104.pdf", "Mail Invoice 1104.txt"));
-    EXPECT_THAT(Bytes(OutBox::Folder() / "Mail Invoice 1104.txt"), HasSubstr("Lakeside Hotel"));
+    EXPECT_THAT(OutBoxNames(), ElementsAre("Mail Invoice 1104 from Larkfield Lamps.pdf",
+                                           "Mail Invoice 1104 from Larkfield Lamps.txt"));
+    EXPECT_THAT(Bytes(OutBox::Folder() / "Mail Invoice 1104 from Larkfield Lamps.txt"),
+                HasSubstr("Lakeside Hotel"));
 }
 
 TEST_F(SendingTest, ANumberIsNoPathAndNothingIsWrittenOver) {
@@ -137,6 +140,14 @@ TEST_F(SendingTest, ANumberIsNoPathAndNothingIsWrittenOver) {
     EXPECT_EQ(OutBox::Put("Invoice ab", ".eml", "2").filename(), "Invoice ab (2).eml");
     EXPECT_EQ(Bytes(OutBox::Folder() / "Invoice ab.eml"), "1");
     EXPECT_EQ(OutBox::Folder(), PathOf("Out Box"));
+}
+
+TEST_F(SendingTest, TheOutBoxIsForThoseWhoMayOpenTheCompany) {
+    constexpr auto kGroup = std::filesystem::perms(0660), kGroupOfFolder = std::filesystem::perms(0770);
+    std::filesystem::permissions(CompanyFile::Current()->Path(), kGroup);
+    const std::filesystem::path message = OutBox::Put("Hello", ".eml", "1");
+    EXPECT_EQ(std::filesystem::status(message).permissions(), kGroup);
+    EXPECT_EQ(std::filesystem::status(OutBox::Folder()).permissions(), kGroupOfFolder);
 }
 
 TEST_F(SendingTest, AFormOpensWithItsNoteAndWhatSomebodyElseHasTakenIsMissed) {
@@ -147,8 +158,9 @@ TEST_F(SendingTest, AFormOpensWithItsNoteAndWhatSomebodyElseHasTakenIsMissed) {
         return true;
     };
     const std::filesystem::path form = OutBox::Put("Invoice 7", ".pdf", "1");
-    const std::filesystem::path note = OutBox::Put("Invoice 7", ".txt", "Fax to: 1");
+    const std::filesystem::path note = OutBox::Put("Invoice 7", ".txt", "Fax to:\n555 0100\n\n\n");
     ScriptThread::Step([] { ExecuteCommand("kxw:batch_send_forms"); });
+    user.ExpectCell(1, "Customer or Vendor", "555 0100");
     user.Click("Open");
     EXPECT_THAT(opened, ElementsAre("Invoice 7.pdf", "Invoice 7.txt"));
     GetUserContact().openFile = nullptr;

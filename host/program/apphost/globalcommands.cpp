@@ -1,9 +1,12 @@
 #include "host/program/apphost/globalcommands.h"
 
+#include <filesystem>
 #include <fstream>
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/books/storekernel/sharing.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/ground/baseruntime/ops.h"
@@ -70,11 +73,16 @@ int32_t Find(const CArguments&, const KXCommandMap*) {
 
 // There is no way to the accountant: what he would have been told is kept for the user.
 int32_t KeepQuestion(const CArguments& arguments, const KXCommandMap*) {
+    if (!SystemIsOpen()) return kErrFailure;
     Util::TString data;
     arguments.GetString("postData", data);
-    const std::string file = UserSettingsFolder() + "accountant-questions.txt";
+    const std::filesystem::path company = CompanyFile::Current()->Path();
+    const std::string file =
+        company.parent_path() / (company.stem().string() + " - questions to the accountant.txt");
+    const bool isNew = !std::filesystem::exists(file);
     std::ofstream stream(file, std::ios::app);
     stream << data.c_str() << std::endl;
+    if (isNew) ShareWithCompany(file);
     if (!stream) {
         KXWarnMsgO(0, KX_HERE, kWarnQuestionLost, false, file.c_str());
         return kErrFailure;

@@ -81,7 +81,7 @@ HRESULT CFormByHand::Send() {
     const std::string way = HostText(kTextsMail, IsFax() ? kFax : kMail).c_str();
     const std::string name = std::filesystem::path(form.name).stem();
     if (!stream) return kErrFailure;
-    const std::filesystem::path file = OutBox::Put(way + " " + name, ".pdf", content);
+    const std::filesystem::path file = OutBox::Put(way + " " + WithSender(name), ".pdf", content);
     if (file.empty()) return kErrFailure;
 
     const std::string note = std::string(HostText(kTextsMail, IsFax() ? kFaxTo : kMailTo).c_str()) + "\n" +

@@ -21,7 +21,6 @@
 namespace {
 
 enum TextNumber : int16_t {
-    kSubject = 1,
     kSalutation = 2,
     kInvoiceAttached = 3,
     kFormAttached = 4,
@@ -99,7 +98,7 @@ CMailMessage* CMailMessage::Create(CTransaction* transaction) {
         transaction->GetTViewType() == TVIEW_INVOICE ? kInvoiceAttached : kFormAttached;
     message->SetSender();
     message->Address(transaction->GetName());
-    message->m_mail.subject = Text(kSubject, NameOf(*transaction), CompanyName());
+    message->m_mail.subject = WithSender(NameOf(*transaction).c_str());
     message->m_mail.body = message->m_salutation + Describe(attached, *transaction) +
                            PaymentLink(*transaction) + Text(kRegards, CompanyName());
     return message.release();

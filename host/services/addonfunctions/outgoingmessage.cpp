@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/templatedesigns/formprinting.h"
@@ -15,6 +16,7 @@
 namespace {
 
 enum TextNumber : int16_t {
+    kTextSubject = 1,
     kTextPaymentReceipt = 13,
     kTextNoPdf = 22,
     kTextNotNoted = 23,
@@ -36,6 +38,13 @@ std::string NameOfForm(TViewType view, const char* number) {
         (view == TVIEW_APPPAY ? HostText(kTextsMail, kTextPaymentReceipt) : HostText(kTextsViewNames, view))
             .c_str();
     return *number ? kind + " " + number : kind;
+}
+
+std::string WithSender(const std::string& form) {
+    Util::TString text;
+    text.FormatParams(HostText(kTextsMail, kTextSubject), form.c_str(),
+                      PrefGetPrefHandle()->GetCompanyName());
+    return text.c_str();
 }
 
 void ShowFile(const std::filesystem::path& file) {

@@ -61,6 +61,8 @@ StoredTransaction LoadTransaction(uint32_t recNum);  // null: it isn't there any
 
 // "Invoice 1105"
 std::string NameOfForm(TViewType view, const char* number);
+// "Invoice 1105 from Larkfield Lamps": companies that share an out box tell their messages apart by it.
+std::string WithSender(const std::string& form);
 
 // With the program that the desktop has for it. There is none, or no such file: the user is told.
 void ShowFile(const std::filesystem::path& file);

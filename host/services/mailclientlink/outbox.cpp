@@ -11,6 +11,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/books/storekernel/sharing.h"
 #include "host/ground/baseruntime/files.h"
 
 namespace fs = std::filesystem;
@@ -61,12 +62,13 @@ fs::path OutBox::Put(const std::string& name, const std::string& ending, std::st
     const fs::path folder = Folder();
     if (folder.empty()) return {};
     std::error_code error;
-    fs::create_directories(folder, error);
+    if (fs::create_directories(folder, error)) ShareWithCompany(folder);
     const std::string clean = FileSystem::SanitizePDFFileName(name.c_str()).c_str();
     const fs::path draft = folder / ("." + clean + "-new" + std::to_string(getpid()));
     bool isThere = false;
     fs::path file;
     if (WriteWhole(draft, content)) {
+        ShareWithCompany(draft);
         errno = EEXIST;
         for (int number = 1; !isThere && errno == EEXIST; ++number) {
             file = folder / (clean + (number == 1 ? "" : " (" + std::to_string(number) + ")") + ending);

@@ -45,7 +45,7 @@ struct OfficeLink : OfficeLink_FunctionsInterface {
         if (message) {
             const std::string letter = "{\\rtf1\\ansi{\\fonttbl{\\f0\\fswiss Arial;}}\n\\f0\\fs22 " +
                                        RichTextOf(LetterWith(*invoice, *message)) + "}\n";
-            file = OutBox::Put(std::string("Letter for Invoice ") + invoice->GetDocNum(), ".rtf", letter);
+            file = OutBox::Put("Letter for " + message->GetMail().subject, ".rtf", letter);
         }
         if (file.empty()) {
             KXWarnMsgO(0, KX_HERE, kNotWritten, false, OutBox::Folder().c_str());
