@@ -13,6 +13,7 @@
 #include "app/ledgertext.h"
 #include "app/scriptline.h"
 #include "host/books/commonkit/today.h"
+#include "host/books/hostservices/newday.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyfile.h"
@@ -199,7 +200,10 @@ void Company(User&, const Words& words) {
 void Today(User&, const Words& words) {
     DateType32 day;
     if (!StringToDate(words[0].c_str(), &day)) Fail("\"" + words[0] + "\" is not a date");
-    ScriptThread::Step([=] { SetToday(day); });
+    ScriptThread::Step([=] {
+        SetToday(day);
+        LookAtCalendar();
+    });
 }
 
 // A new file of settings takes the place of the one before, whose lines follow the new one: the first counts.

@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/picklist.h"
+#include "host/screen/screenengine/typing.h"
 #include "src/accounting/journalreports.h"
 #include "src/framework/currencies.h"
 #include "src/framework/module.h"
@@ -80,6 +81,13 @@ bool CHomeCurrencyAdjForm::OnCreate(FormWinTag* window) {
     foreignOnes->AddRecNumToList(GetHomeCurrency().GetRecNum());
     FOEditAddFilter(FormWinGetObjHandle(window, kCurrency), foreignOnes);
     return true;
+}
+
+void CHomeCurrencyAdjForm::Notify(const CNotifyNewDay*) {
+    const bool isEmpty = m_hFormWin && !OnIsFormDirty() && m_adjustment->GetMemo().IsEmpty();
+    if (!isEmpty || IsUserTyping(m_hFormWin)) return;
+    m_adjustment->StartOver();
+    FormWinRefresh(m_hFormWin);
 }
 
 int64_t CHomeCurrencyAdjForm::OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t, int64_t d1,

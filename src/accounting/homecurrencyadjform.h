@@ -2,6 +2,7 @@
 // Home Currency Adjustment: the user names a day, a currency and its rate, has the balances calculated, and
 // marks those whose gain or loss is to be recorded. It needs the company for itself.
 
+#include "host/books/hostservices/newday.h"
 #include "host/documents/postingmodel/homecurrencyadjustment.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formif.h"
@@ -15,7 +16,9 @@ struct CHomeCurrencyAdjTableData {
             adjustedBalance = refBalEmptyDollar(), gainLoss = refBalEmptyDollar();
 };
 
-class CHomeCurrencyAdjForm : public CFormIF, private SmallWindow<CHomeCurrencyAdjForm> {
+class CHomeCurrencyAdjForm : public CFormIF,
+                             private SmallWindow<CHomeCurrencyAdjForm>,
+                             private CNotify<CNotifyNewDay> {
   public:
     static HRESULT InitializeModule();
     HRESULT Create();  // returns when the window has closed
@@ -32,6 +35,7 @@ class CHomeCurrencyAdjForm : public CFormIF, private SmallWindow<CHomeCurrencyAd
     static int64_t TableFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
     TevraTableTag* Table() const;
 
+    void Notify(const CNotifyNewDay*) override;
     bool OnCreate(FormWinTag* window) override;
     int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t, int64_t d1, int64_t) override;
     void OnDataChanged(int16_t id) override;

@@ -36,6 +36,11 @@ void LiabilityPaymentSequence::FindFirst() {
     }
 }
 
+void LiabilityPaymentSequence::BeginAgain() {
+    m_index = 0;
+    FindFirst();
+}
+
 void LiabilityPaymentSequence::SetDate(DateType32 date) {
     m_date = date;
     m_current.emplace(m_agencies[m_index], date);

@@ -19,6 +19,7 @@ class LiabilityPaymentSequence : public TransactionFormDataSource,
     void Advance() { m_advances = true; }
     void Stay() { m_advances = false; }
     void SetDate(DateType32 date);  // of this payment and the next ones
+    void BeginAgain();              // on another day
 
     const UpcomingPayment& GetCurrent() const { return *m_current; }
     int32_t GetCount() const { return int32_t(m_agencies.size()); }

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "host/books/catalogmodel/taxfilters.h"
+#include "host/books/hostservices/newday.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/linestates.h"
@@ -11,6 +12,7 @@
 #include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/salestaxpmt.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -23,6 +25,7 @@
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/tablefields.h"
+#include "host/screen/screenengine/typing.h"
 #include "src/accounting/adjustsalestaxform.h"
 #include "src/accounting/paytaxlist.h"
 #include "src/edit/documentnumbers.h"
@@ -147,6 +150,7 @@ constexpr int64_t kRefused = 1;
 
 class PayTaxWindow : public CFormIF,
                      private CNotify<CNotifyDataAccntBalChanged>,
+                     private CNotify<CNotifyNewDay>,
                      public SmallWindow<PayTaxWindow> {
   public:
     explicit PayTaxWindow(CPayTax& tax) : m_tax(tax) {}
@@ -315,6 +319,13 @@ class PayTaxWindow : public CFormIF,
         FormWinRefreshObj(m_hFormWin, kCheckNumber);
     }
 
+    void Notify(const CNotifyNewDay*) override {
+        if (!m_hFormWin || !m_chosen.IsEmpty() || IsAnyMarked() || IsUserTyping(m_hFormWin)) return;
+        PayTaxInit(&m_tax, NullDate());
+        PayTaxReloadList();
+        FormWinRefresh(m_hFormWin);
+    }
+
     // --- Fields ---
 
     bool OnValidateField(int16_t id, FormObjTag* object, void* value, bool mayShowMessages, bool) override {
@@ -329,6 +340,7 @@ class PayTaxWindow : public CFormIF,
 
     void OnDataChanged(int16_t id) override {
         constexpr int32_t kTipAboutDefaultAccount = 2152;
+        m_chosen.Add("fields");
         if (id == kPayFrom) {
             OneTimeMessage(nullptr, kTipAboutDefaultAccount, FormWinGetWindow(m_hFormWin), nullptr, nullptr);
             PayTaxSetEndingBalance();
@@ -378,6 +390,7 @@ class PayTaxWindow : public CFormIF,
     CAccnt m_payable;
     BalType m_endingBalance = refBalEmptyDollar();
     DateType32 m_approvedDate;
+    Choices m_chosen;
 };
 
 }  // namespace

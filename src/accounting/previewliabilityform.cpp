@@ -11,6 +11,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/picklist.h"
+#include "host/screen/screenengine/typing.h"
 #include "host/screen/screenengine/waitcursor.h"
 #include "host/services/wageonline/wageonline.h"
 #include "host/services/wagestrings/wagestrings.h"
@@ -102,6 +103,7 @@ class PreviewLiabilityForm : public CLiabilityCheckForm {
     int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_PAYROLL_TAX_LIABILITY_PAYMENT", 1; }
     int32_t GetWindowTitleResIndex() override { return kWindowTitle; }
     void OnNotifyTransChanged(const CNotifyDataTransChanged* data) override;
+    void OnNotifyNewDay(const CNotifyNewDay*) override;
 
     // --- Changing, saving, leaving ---
     bool OnIsEditable(uint8_t* unused = nullptr) override;
@@ -191,6 +193,12 @@ void Form::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     const bool isOnlyProposed =
         !Check().GetRecNum() && Check().IsProposed() && !Check().RecordingTransaction();
     if (isDone && isOnlyProposed && Payment().IsAnotherDue()) new DelayedFormWinRestartAppMsg(GetHFormWin());
+}
+
+void Form::OnNotifyNewDay(const CNotifyNewDay*) {
+    if (!Check().IsProposed() || IsUserTyping(GetHFormWin())) return;
+    Sequence().BeginAgain();
+    new DelayedFormWinRestartAppMsg(GetHFormWin());
 }
 
 void Form::ShowPlaceInSequence() {

@@ -4,11 +4,13 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/hostservices/newday.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/templatedesigns/customization.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/batchcommand.h"
@@ -25,6 +27,7 @@
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/tablefields.h"
+#include "host/screen/screenengine/typing.h"
 #include "host/screen/screenengine/waitcursor.h"
 #include "host/services/addonfunctions/preferenceswindow.h"
 #include "host/services/tabulate/collectionsreport.h"
@@ -113,6 +116,7 @@ class FinChrgBatchCommand : public BatchCommand {
 
 class FinChrgWindow : SmallWindow<FinChrgWindow>,
                       CNotify<CNotifyBillingPrefsChanged>,
+                      CNotify<CNotifyNewDay>,
                       CNotify<CNotifyDataEdListElementForUI> {
     friend class SmallWindow<FinChrgWindow>;
 
@@ -215,6 +219,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     }
 
     void FieldChanged(int16_t object) {
+        m_chosen.Add("fields");
         if (object == kAccount && m_sheet.account.IsNotValid()) KXWarnMsgO(0, KX_HERE, kNoAccount);
         if (object == kAccount) FinChrgReload();
         if (object == kDate) SetupMultiCurrencyFields();
@@ -329,6 +334,13 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     }
 
     void Notify(const CNotifyBillingPrefsChanged*) override { PostReinitForm(); }
+    void Notify(const CNotifyNewDay*) override {
+        if (m_isAssessing || !m_chosen.IsEmpty() || IsUserTyping(m_window)) return;
+        m_sheet.date = GetSystemDate();
+        m_sheet.Recompute();
+        SetupMultiCurrencyFields();
+        FormWinRefresh(m_window);
+    }
     void Notify(const CNotifyDataEdListElementForUI* data) override {
         if (!m_window || m_isAssessing) return;
         const bool isOfAccount = data->element && *data->element == m_sheet.account;
@@ -368,6 +380,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
 
     int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
         if (message != kTableCellChanged || size_t(w) >= RowCount()) return 0;
+        m_chosen.Add("rows");
         Row& typed = *static_cast<Row*>(table->rowBuffer);
         FinChrgRow& row = m_sheet.GetRow(size_t(w));
         const bool wantsMark = l == kMark ? typed.isMarked : IsNonZero(typed.charge);
@@ -381,7 +394,8 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         return 0;
     }
 
-    void MarkAll(bool isMarked) const {
+    void MarkAll(bool isMarked) {
+        m_chosen.Add("rows");
         for (size_t n = 0; n < RowCount(); ++n) m_sheet.GetRow(n).isLeftOut = !isMarked;
         ShowRows();
     }
@@ -425,6 +439,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     std::vector<std::shared_ptr<CAbstractEdListElement>> m_locked;
     bool m_prefersPrinting = false, m_isUpdatePosted = false, m_isAssessing = false;
     CCurrency m_rateTypedFor;
+    Choices m_chosen;
 };
 
 struct FinChrgBatchHandler : BatchHandler {

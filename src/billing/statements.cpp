@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/hostservices/newday.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/documents/templatedesigns/applydesign.h"
@@ -20,6 +21,7 @@
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
+#include "host/screen/screenengine/typing.h"
 #include "host/services/addonfunctions/marketing.h"
 #include "host/services/addonfunctions/txnreminderengine.h"
 #include "src/billing/finchrg.h"
@@ -113,7 +115,7 @@ class CViewSelectedCustomersWindow : CFormIF {
     NameRows m_names{NameRows::kPlain};
 };
 
-class StatementsWindow : public CFormIF {
+class StatementsWindow : public CFormIF, private CNotify<CNotifyNewDay> {
   public:
     bool Open(const CAccnt& account, const StmtInitValueInfo& values) {
         if (LockReturnInfoType info; !m_lock.AcquireLock(&info, GetKXWinInstance(), kFeatureLock)) {
@@ -121,9 +123,7 @@ class StatementsWindow : public CFormIF {
             return false;
         }
         m_edit.account = account;
-        const DateType32 today = GetSystemDate();
-        m_edit.SetDefaultPeriod(
-            BillingPrefs::GetDefaultDateUseSystem() ? today : BillingPrefs::GetLastStmtDate(), today);
+        ProposePeriod();
         m_edit.ReadChoices();
         if (values.custJob.IsValid()) m_edit.mode = StmtEditTag::kOne;
         TakeUp(values);
@@ -144,6 +144,17 @@ class StatementsWindow : public CFormIF {
     }
 
   private:
+    void ProposePeriod() {
+        const DateType32 today = GetSystemDate();
+        m_edit.SetDefaultPeriod(
+            BillingPrefs::GetDefaultDateUseSystem() ? today : BillingPrefs::GetLastStmtDate(), today);
+    }
+    void Notify(const CNotifyNewDay*) override {
+        if (!m_chosen.IsEmpty() || IsUserTyping(m_hFormWin)) return;
+        ProposePeriod();
+        FormWinRefresh(m_hFormWin);
+    }
+
     // --- Its fields ---
 
     std::vector<FieldEntry> Fields() {
@@ -257,6 +268,7 @@ class StatementsWindow : public CFormIF {
     }
 
     void OnDataChanged(int16_t id) override {
+        m_chosen.Add("options");
         if (id == kThreshold) m_edit.threshold = BalAbs(m_edit.threshold);
         if (id == kThreshold) FormWinRefreshObj(m_hFormWin, id);
         if (id != kEndDate || m_chosen.Has("date")) return;

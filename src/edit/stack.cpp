@@ -186,6 +186,9 @@ void CStack::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
 void CStack::OnNotifyPrefsChanged(const CNotifyDataPrefsChanged* data) {
     Ask(*this, &Form::OnNotifyPrefsChanged, data);
 }
+void CStack::OnNotifyNewDay(const CNotifyNewDay* data) {
+    Ask(*this, &Form::OnNotifyNewDay, data);
+}
 void CStack::OnNotifyItemAccountChanged(const CNotifyDataItemAccntChanged* data) {
     Ask(*this, &Form::OnNotifyItemAccountChanged, data);
 }

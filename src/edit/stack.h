@@ -65,6 +65,7 @@ class CStack : public CTransactionForm {
     void OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* data) override;
     void OnNotifyTransChanged(const CNotifyDataTransChanged* data) override;
     void OnNotifyPrefsChanged(const CNotifyDataPrefsChanged* data) override;
+    void OnNotifyNewDay(const CNotifyNewDay* data) override;
     void OnNotifyItemAccountChanged(const CNotifyDataItemAccntChanged* data) override;
     void OnNotifyAccountBalanceChanged(const CNotifyDataAccntBalChanged* data) override;
     void OnNotifyAccountColorChanged(const CNotifyDataAccntColorChanged* data) override;

@@ -1,8 +1,9 @@
 #pragma once
 // What a form hears of while its window is open: each subscriber hands one kind of notification on to one
-// operation of its form. The base makes the first four and the one for the spelling; forms that need another
-// make it in OnAddNotification and delete it in OnRemoveNotification.
+// operation of its form. The base makes the first four and those for the new day and the spelling; forms that
+// need another make it in OnAddNotification and delete it in OnRemoveNotification.
 
+#include "host/books/hostservices/newday.h"
 #include "host/ground/base/notify.h"
 #include "src/framework/changereactions.h"
 #include "src/framework/transactionform.h"
@@ -34,6 +35,7 @@ FORM_SUBSCRIBER(CTransactionFormItemHistoryChanged, CNotifyDataItemHistTargChang
                 OnNotifyItemHistoryChanged);
 FORM_SUBSCRIBER(CTransactionFormPasswordLevelChanged, CNotifyDataPasswordLevelChange,
                 OnNotifyPasswordLevelChanged);
+FORM_SUBSCRIBER(CTransactionFormNewDay, CNotifyNewDay, OnNotifyNewDay);
 FORM_SUBSCRIBER(SpellCheckTransChangedHandler, CNotifyDataTransChanged, SpellCheckOnNotifyTransChanged);
 
 #undef FORM_SUBSCRIBER

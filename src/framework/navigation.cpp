@@ -7,6 +7,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/typing.h"
 #include "src/edit/newtransbatchcommand.h"
 #include "src/edit/sourceaccount.h"
 #include "src/framework/transactionform.h"
@@ -96,12 +97,19 @@ void CTransactionForm::OnSetSaveButtons() {
 
 // --- What opens the window again ---
 
-// Where nothing has been typed yet, the date is the one that somebody has typed elsewhere meanwhile.
-void CTransactionForm::Activated(bool active) {
+void CTransactionForm::TakeUpNewDate() {
     CTransaction* transaction = GetTransaction();
-    const bool mayBeOutdated = active && transaction && transaction->GetEditState() == kEditNew &&
-                               transaction->GetDate() != CTransaction::GetDefaultTransactionDate();
-    if (mayBeOutdated && !OnIsFormDirty()) transaction->RefreshNewTransaction();
+    if (!transaction || transaction->GetEditState() != kEditNew) return;
+    const DateType32 before = transaction->GetDate();
+    const bool isOutdated = before != CTransaction::GetDefaultTransactionDate();
+    if (!isOutdated || IsUserTyping(GetHFormWin()) || OnIsFormDirty()) return;
+    transaction->RefreshNewTransaction();
+    if (transaction->GetDate() != before) FormWinRefresh(GetHFormWin());
+}
+
+// Somebody may have typed another date elsewhere.
+void CTransactionForm::Activated(bool active) {
+    if (active) TakeUpNewDate();
     OnWinActivate(active);
 }
 

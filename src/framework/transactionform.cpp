@@ -131,6 +131,7 @@ int32_t CTransactionForm::OnUndo() {
     constexpr int kWithTextSelected = 2;
     CTransaction* transaction = GetTransaction();
     if (FAILED(transaction->Undo())) return kRefused;
+    TakeUpNewDate();
     FormWinRefresh(GetHFormWin());
     FormMgrSelectFirstObj(GetFormMgr(), 0, kWithTextSelected);
     transaction->SetVoidedPaycheck(false);
@@ -184,12 +185,14 @@ void CTransactionForm::OnAddNotification() {
     m_edListSubscriber.reset(AddEdListChangedHandler());
     m_itemAccountSubscriber.reset(AddItemAccountChangedHandler());
     m_transSubscriber.reset(AddTransChangedHandler());
+    m_newDaySubscriber = std::make_unique<CTransactionFormNewDay>(this);
 }
 void CTransactionForm::OnRemoveNotification() {
     m_edListSubscriber.reset();
     m_prefsSubscriber.reset();
     m_itemAccountSubscriber.reset();
     m_transSubscriber.reset();
+    m_newDaySubscriber.reset();
 }
 
 void CTransactionForm::OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* data) {

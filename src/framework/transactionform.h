@@ -32,6 +32,7 @@ class CTarget;
 class CTransaction;
 class CTransactionFormEdListChanged;
 class CTransactionFormItemAccountChanged;
+class CTransactionFormNewDay;
 class CTransactionFormPrefsChanged;
 class CTransactionFormTransChanged;
 class ComboBox;
@@ -49,6 +50,7 @@ struct CNotifyDataItemHistTargChanged;
 struct CNotifyDataPasswordLevelChange;
 struct CNotifyDataPrefsChanged;
 struct CNotifyDataTransChanged;
+struct CNotifyNewDay;
 struct SetMenuStateTag;
 struct TEditTag;
 struct TableDrawInfoTag;
@@ -178,6 +180,9 @@ class CTransactionForm {
     virtual void OnNotifyAccountColorChanged(const CNotifyDataAccntColorChanged*) {}
     virtual void OnNotifyItemHistoryChanged(const CNotifyDataItemHistTargChanged*) {}
     virtual void OnNotifyPasswordLevelChanged(const CNotifyDataPasswordLevelChange*) {}
+    virtual void OnNotifyNewDay(const CNotifyNewDay*) { TakeUpNewDate(); }
+    // Where nothing has been typed yet, the date is the one that new transactions begin with by now.
+    void TakeUpNewDate();
     virtual bool OnIsMultiUserRefreshable() { return false; }
     virtual void OnMultiUserRefresh() {}
 
@@ -498,6 +503,7 @@ class CTransactionForm {
     std::unique_ptr<CTransactionFormPrefsChanged> m_prefsSubscriber;
     std::unique_ptr<CTransactionFormItemAccountChanged> m_itemAccountSubscriber;
     std::unique_ptr<CTransactionFormTransChanged> m_transSubscriber;
+    std::unique_ptr<CTransactionFormNewDay> m_newDaySubscriber;
     std::unique_ptr<SpellCheckTransChangedHandler> m_spellingSubscriber;
     std::unique_ptr<NameHistorySubform> m_historyPanel;
 };

@@ -27,6 +27,7 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
+#include "host/screen/screenengine/typing.h"
 #include "host/services/addonfunctions/findwindow.h"
 #include "host/services/addonfunctions/multiuseractivity.h"
 #include "host/services/banklink/banklink.h"
@@ -290,6 +291,7 @@ FormQueryCloseActionType CPayBillsForm::OnQueryClose(int16_t, bool isCancelled) 
 }
 
 void CPayBillsForm::OnRestart(int16_t button) {
+    m_chosen.Clear();
     if (button != kButtonPlainRestart) InitLists();
     ShowPaymentMethods();
 }
@@ -356,6 +358,8 @@ bool CPayBillsForm::OnValidateField(int16_t objId, FormObjTag* object, const voi
 }
 
 void CPayBillsForm::OnDataChanged(int16_t objId) {
+    const bool isDate = objId == kCheckDate || objId == kDeliveryDate || objId == kProcessDate;
+    m_chosen.Add(isDate ? "date" : "filter");
     switch (objId) {
         case kVendorFilter:
             return OnFilterVendor();
@@ -458,6 +462,15 @@ void CPayBillsForm::OnRemoveNotification() {
     m_accountBalanceSubscriber.reset();
     m_passwordLevelSubscriber.reset();
     CTransactionForm::OnRemoveNotification();
+}
+
+void CPayBillsForm::OnNotifyNewDay(const CNotifyNewDay*) {
+    if (!m_chosen.IsEmpty() || m_markedCount > 0 || IsUserTyping(GetHFormWin())) return;
+    m_checkDate = m_processDate = CTransaction::GetDefaultTransactionDate();
+    m_filter.dueDate = DateAdd(m_checkDate, PurchasePrefs().GetRemindBillDays());
+    OnCheckDate();
+    InitLists();
+    FormWinRefresh(GetHFormWin());
 }
 
 void CPayBillsForm::OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* data) {

@@ -12,6 +12,7 @@
 
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/currencyhelper.h"
+#include "host/ground/base/choices.h"
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/picklist.h"
@@ -145,6 +146,7 @@ class CPayBillsForm : public CTransactionForm {
     void OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* data) override;
     void OnNotifyTransChanged(const CNotifyDataTransChanged*) override {}  // its lists hear of them
     void OnNotifyItemAccountChanged(const CNotifyDataItemAccntChanged*) override {}
+    void OnNotifyNewDay(const CNotifyNewDay*) override;
     void Refresh(std::initializer_list<int16_t> objects) const;
     void Warn(int16_t objId, int32_t warning) const;
 
@@ -302,6 +304,7 @@ class CPayBillsForm : public CTransactionForm {
     int16_t m_paymentType = kPayByCheck;
     CAccnt m_paymentAccount;
     DateType32 m_checkDate, m_processDate;
+    Choices m_chosen;
     uint8_t m_printChecks = 0, m_sendVoucher = 0;
     char m_givenDocNumber[21] = "";  // of the next check; empty: as the account goes on
 

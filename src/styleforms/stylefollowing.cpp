@@ -22,7 +22,7 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/typing.h"
 #include "src/edit/menucommands.h"
-#include "src/framework/changereactions.h"
+#include "src/framework/formsubscribers.h"
 #include "src/framework/transactionmenu.h"
 #include "src/styleforms/cstyleform.h"
 #include "src/styleforms/styleobjects.h"
@@ -86,6 +86,7 @@ void CStyleUI::OnAddNotification() {
     m_subscribers.push_back(std::make_unique<StyleUITransChanged>(this));
     m_subscribers.push_back(std::make_unique<StyleUIItemAccntChanged>(this));
     m_subscribers.push_back(std::make_unique<StyleUICustFieldChanged>(this));
+    m_subscribers.push_back(std::make_unique<CTransactionFormNewDay>(this));
     if (NeedsItemHistNotificationHandler())
         m_subscribers.push_back(std::make_unique<StyleUIItemHistChanged>(this));
     m_subscribers.push_back(std::make_unique<StyleUISendBatchHandler>(this));

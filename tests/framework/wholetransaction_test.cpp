@@ -1,5 +1,7 @@
 // What the Edit menu and the strip do with a whole transaction, in the window of every kind.
 
+#include "host/books/commonkit/today.h"
+#include "host/books/hostservices/newday.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
@@ -33,6 +35,7 @@ struct WholeTest : EveryFormTest {
         return std::ranges::count(views, GetParam().view) != 0;
     }
     static bool IsOfStock() { return IsOneOf({TVIEW_ITEMADJ, TVIEW_BUILDASSEMBLY, TVIEW_INVENTORYTRANSFER}); }
+    static const char* DateField() { return IsOneOf({TVIEW_ITEMADJ}) ? "Adjustment Date" : "Date"; }
     // It settles something, or is worked out for its day.
     static bool IsUnrepeatable() {
         return GetParam().isEnteredElsewhere ||
@@ -309,11 +312,27 @@ TEST_P(WholeTest, OneWithNothingButADayIsLeftWithoutAQuestion) {
     const uint32_t recNum = StoreOne();
     user.Close();
     OpenForm();
-    user.Type(IsOneOf({TVIEW_ITEMADJ}) ? "Adjustment Date" : "Date",
-              DateToString(DateAdd(GetSystemDate(), -1)).c_str());
+    user.Type(DateField(), DateToString(DateAdd(GetSystemDate(), -1)).c_str());
     user.Click("Previous");
     EXPECT_EQ(user.Message(), "");
     EXPECT_EQ(RecNum(), recNum);
+}
+
+TEST_P(WholeTest, BeginsWithEachNewDayUntilSomethingIsTyped) {
+    if (GetParam().isEnteredElsewhere) return;
+    OpenForm();
+    const auto sleep = [] {
+        ScriptThread::Step([] {
+            SetToday(DateAdd(GetSystemDate(), 1));
+            LookAtCalendar();
+        });
+    };
+    sleep();
+    const DateType32 tomorrow = GetSystemDate();
+    user.Expect(DateField(), DateToString(tomorrow).c_str());
+    Fill();
+    sleep();
+    user.Expect(DateField(), DateToString(tomorrow).c_str());
 }
 
 ON_EVERY_FORM(WholeTest);

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <vector>
 
 #include "host/books/commonkit/datetype.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/frame.h"
+#include "host/books/hostservices/newday.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/changelog.h"
@@ -24,8 +26,8 @@ enum class State { kClosed, kOpen, kClosing };
 State g_state = State::kClosed;
 MessageLoop::TimerId g_changesTimer = 0;
 
-// What new transactions began with, the latest last. Today's is zero: tomorrow it isn't meant any more. Where
-// the last transaction goes that was entered with a date, the date before it is back.
+// What new transactions began with today, the latest last. Where the last transaction goes that was entered
+// with a date, the date before it is back.
 struct TypedDate {
     DateType32 date;
     std::vector<uint32_t> enteredWith;
@@ -33,13 +35,10 @@ struct TypedDate {
 std::vector<TypedDate> g_typedDates;
 
 DateType32 TypedLast() {
-    return g_typedDates.empty() ? DateType32() : g_typedDates.back().date;
-}
-DateType32 UnlessToday(DateType32 date) {
-    return date == GetSystemDate() ? DateType32() : date;
+    return g_typedDates.empty() ? GetSystemDate() : g_typedDates.back().date;
 }
 
-constexpr uint32_t kReadChangesEvery = 1000;  // milliseconds
+constexpr uint32_t kLookEvery = 1000;  // milliseconds
 
 struct Content {
     NewCompanyContent::Order order;
@@ -87,7 +86,9 @@ bool FillNewCompany() {
 void BeginSession() {
     ReadCompanyPreferences();
     CompanyFile::OnDamage([] { new DamageMsg; });
-    g_changesTimer = MessageLoop::StartTimer(kReadChangesEvery, [] {
+    LookAtCalendar();
+    g_changesTimer = MessageLoop::StartTimer(kLookEvery, [] {
+        LookAtCalendar();
         LookAfterCompanyFile();
         ReadForeignChanges();
     });
@@ -109,6 +110,15 @@ bool CloseAllWindows() {
 }
 
 }  // namespace
+
+void LookAtCalendar() {
+    static DateType32 day;
+    tzset();  // reads the time zone again
+    if (day == GetSystemDate()) return;
+    day = GetSystemDate();
+    g_typedDates.clear();
+    TellEverybody<CNotifyNewDay>();
+}
 
 NewCompanyContent::NewCompanyContent(Order order, bool (*fill)()) {
     Contents().push_back({order, fill});
@@ -183,10 +193,9 @@ void KxQuit() {
 }
 
 DateType32 KXGetNewTransDate() {
-    const DateType32 today = GetSystemDate(), usual = TypedLast().IsZero() ? today : TypedLast();
     const PrefsTag* prefs = PrefGetPrefHandle();
     const DateType32 closed = prefs ? prefs->GetCurrentClosingDate() : DateType32();
-    return usual > closed ? usual : std::max(today, DateAdd(closed, 1));
+    return TypedLast() > closed ? TypedLast() : std::max(GetSystemDate(), DateAdd(closed, 1));
 }
 // More than a year ahead: 2062 in place of 2026.
 static bool HasUnlikelyYear(DateType32 date) {
@@ -195,8 +204,8 @@ static bool HasUnlikelyYear(DateType32 date) {
 }
 void KXSetNewTransDate(DateType32 date, uint32_t enteredWith) {
     if (HasUnlikelyYear(date)) return;
-    if (UnlessToday(date) != TypedLast()) {
-        g_typedDates.push_back({UnlessToday(date), {enteredWith}});
+    if (date != TypedLast()) {
+        g_typedDates.push_back({date, {enteredWith}});
     } else if (enteredWith && !g_typedDates.empty()) {
         g_typedDates.back().enteredWith.push_back(enteredWith);
     }
@@ -204,8 +213,8 @@ void KXSetNewTransDate(DateType32 date, uint32_t enteredWith) {
 void KXCorrectNewTransDate(uint32_t enteredWith, DateType32 date) {
     if (HasUnlikelyYear(date)) return;
     for (TypedDate& typed : g_typedDates) {
-        if (typed.date == UnlessToday(date) || !std::erase(typed.enteredWith, enteredWith)) continue;
-        if (typed.enteredWith.empty()) typed = {UnlessToday(date), {enteredWith}};
+        if (typed.date == date || !std::erase(typed.enteredWith, enteredWith)) continue;
+        if (typed.enteredWith.empty()) typed = {date, {enteredWith}};
     }
 }
 

@@ -43,6 +43,6 @@ class ApplicationCDS {
     Util::TString GetCountryCode() const;  // "US", "CA", "UK"
 };
 
-DateType32 KXGetNewTransDate();  // of new transactions: today until somebody types another
+DateType32 KXGetNewTransDate();  // of new transactions: today, or what was typed last today
 void KXSetNewTransDate(DateType32 date, uint32_t enteredWith = 0);  // a transaction, which it follows
 void KXCorrectNewTransDate(uint32_t enteredWith, DateType32 date);  // that one has another date now

@@ -227,20 +227,9 @@ void CTransaction::TakeUpToday() {
     m_work->CompleteCopiedHeader();
 }
 
-namespace {
-
-// The books were closed while its window was open.
-bool BeginsInClosedPeriod(const TEditTag& edit) {
-    const DateType32 closed = PrefGetPrefHandle()->GetCurrentClosingDate();
-    return edit.type == kEditNew && !closed.IsZero() && edit.oldT->GetMaster()->GetDate() <= closed;
-}
-
-}  // namespace
-
 HRESULT CTransaction::Undo() {
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     DetachAllClasses(m_edit, true);
-    if (BeginsInClosedPeriod(*m_edit)) m_edit->oldT->MoveToDate(GetDefaultTransactionDate());
     m_edit->t->CopyFrom(m_edit->oldT);
     m_edit->savedView = m_edit->view;  // what was converted is of another kind, but this record isn't
     m_edit->bits.word1 &= ~TEditBits::kChanged;
@@ -251,7 +240,7 @@ HRESULT CTransaction::Undo() {
 
 void CTransaction::Revert() {
     if (m_edit->bits.word1 & TEditBits::kSkipNextFill) return;
-    if (HasChanged() || BeginsInClosedPeriod(*m_edit)) Undo();
+    if (HasChanged()) Undo();
     ReleaseLocks();
     GetFormsLibrary().TEditReleaseAllLocks(m_edit);
 }
