@@ -349,20 +349,12 @@ bool PrintCheckFromEditTag(TEditTag* edit) {
 
 // --- Locks ---
 
-static constexpr int16_t kPrinting = 8;
-
-Util::TString WhoPrintsFrom(const CAccnt& account) {
-    LockReturnInfoType info;
-    const bool isFree =
-        CFeatureLock().AcquireLock(&info, GetKXWinInstance(), kPrinting, uint32_t(account.GetRecNum()));
-    return isFree ? "" : WhoHasTheLock(info);
-}
-
 CFeatureLock FeatureLockAccountForPrinting(const CAccnt& account, bool tell) {
     CFeatureLock lock;
     LockReturnInfoType info;
-    if (!lock.AcquireLock(&info, GetKXWinInstance(), kPrinting, uint32_t(account.GetRecNum())) && tell)
-        MU_FeatureLockMsg(info, kPrinting).ShowMessage();
+    if (!lock.AcquireLock(&info, GetKXWinInstance(), kCheckPrintingLock, uint32_t(account.GetRecNum())) &&
+        tell)
+        MU_FeatureLockMsg(info, kCheckPrintingLock).ShowMessage();
     return lock;
 }
 

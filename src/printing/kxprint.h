@@ -20,5 +20,4 @@ void WarnReorderChecks(int64_t lastNumber, const CAccnt& account);  // when few 
 
 // One user at a time prints from an account, and nobody changes it meanwhile.
 CFeatureLock FeatureLockAccountForPrinting(const CAccnt& account, bool tell);
-Util::TString WhoPrintsFrom(const CAccnt& account);  // empty: nobody
 bool WriteLockAccountForPrinting(CAccnt* account, bool tell);

@@ -170,7 +170,13 @@ TEST(Criteria, ACopyHasItsOwnSets) {
 TEST(Files, ANameCannotLeaveItsFolder) {
     EXPECT_STREQ(FileSystem::SanitizePDFFileName("../..\\etc/Invoice: 12?.pdf"), "etcInvoice 12.pdf");
     EXPECT_STREQ(FileSystem::SanitizePDFFileName("../.."), "document");
-    EXPECT_LE(FileSystem::SanitizePDFFileName(std::string(500, 'x').c_str()).GetLength(), 200);
+    const std::string text(500, 'x');
+    const auto nameOf = [](const std::string& any) {
+        return std::string(FileSystem::SanitizePDFFileName(any.c_str()));
+    };
+    EXPECT_EQ(nameOf(text), text.substr(0, 200));
+    EXPECT_EQ(nameOf(text + ".pdf"), text.substr(0, 196) + ".pdf");
+    EXPECT_EQ(nameOf("No. " + text), "No. " + text.substr(0, 196));
 }
 
 }  // namespace

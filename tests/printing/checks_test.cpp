@@ -191,15 +191,30 @@ TEST_F(Printing, WhatAnotherProgramHoldsIsLeftAlone) {
     const uint32_t edited = Write("Ash");
     Write("Birch");
     OtherProgram other(PathOf("books.brn"));
-    ASSERT_EQ(other.Ask("lock " + std::to_string(int(LockGroup::kFeature)) + " 8 " +
-                        std::to_string(AccountNamed("Checking").GetRecNum())),
-              "granted");
+    const CAccnt checking = AccountNamed("Checking");
+    const auto lock = [&](LockGroup group, int kind) {
+        return other.Ask("lock " + std::to_string(int(group)) + " " + std::to_string(kind) + " " +
+                         std::to_string(checking.GetRecNum()));
+    };
+    ASSERT_EQ(lock(LockGroup::kFeature, 8), "granted");
     user.Open("select_checks_toprint");
     user.Expect("4513", other.Ask("name") + " has the Checks open that wait to be printed.");
     user.Type("4501", "Checking");
     Told("is using this part of the program");
     user.Expect("4501", "");
     user.Click("Cancel");
+
+    ASSERT_EQ(lock(LockGroup::kListRecord, checking.GetEdListType()), "granted");
+    user.Open("check");
+    user.Type("Pay to the order of", "Ash");
+    user.Cell(1, "Account", "Supplies");
+    user.Cell(1, "Amount", "5");
+    user.Click("Save & Close");
+    user.Answer("Save");  // though it is for no job
+    user.ExpectMessage(other.Ask("name") + " is printing checks from Checking");
+    user.Answer("OK");
+    user.Click("Revert");
+    user.Close();
     other.Ask("unlock");
     ASSERT_EQ(other.Ask("edit " + std::to_string(edited)), "done");
     user.Open("select_checks_toprint");

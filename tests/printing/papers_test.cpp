@@ -5,6 +5,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/pagejob.h"
 #include "host/documents/pageoutput/pdfoutput.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/billing/newbooks.h"
 #include "tests/paybills/owing.h"
 #include "tests/support/printedtext.h"
@@ -52,6 +53,19 @@ struct Papers : BillingTest {
         return PrintedText(file);
     }
 };
+
+TEST_F(Papers, AFormWithASlashInItsNumberIsSavedUnderTheNameThatIsProposed) {
+    user.Open("invoice");
+    user.Type("Customer:Job", "Ash");
+    user.Type("Invoice #", "2026/101");
+    user.Cell(1, "Item", "Service");
+    user.Cell(1, "Amount", "10");
+    user.Click("Save as PDF…");
+    const std::string proposed = FrontMessageBox()->typed.c_str();
+    EXPECT_EQ(proposed, "Invoice 2026101.pdf");
+    user.Answer(PathOf(proposed.c_str()));
+    EXPECT_THAT(PrintedText(PathOf(proposed.c_str())), testing::HasSubstr("2026/101"));
+}
 
 TEST_F(Papers, EachKindHasItsTextsAndFiguresWhole) {
     using Texts = std::vector<std::pair<const char*, const char*>>;

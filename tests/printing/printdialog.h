@@ -1,6 +1,8 @@
 #pragma once
 // The system's own dialog for a printer. It comes when the settings say [PRINTING] AskOffScreen=1.
 
+#include <gtest/gtest.h>
+
 #include <QApplication>
 #include <QPrintDialog>
 #include <QPrinter>
@@ -28,6 +30,7 @@ inline std::string AnswerPrintDialog(const std::string& file = "") {
             auto* dialog = qobject_cast<QPrintDialog*>(widget);
             if (!dialog || !dialog->isVisible()) continue;
             title = dialog->windowTitle().toStdString();
+            EXPECT_TRUE(dialog->findChild<QWidget*>("gbPrintRange")->isHidden());  // it would do nothing
             if (!file.empty()) dialog->printer()->setOutputFileName(file.c_str());
             dialog->done(file.empty() ? QDialog::Rejected : QDialog::Accepted);
         }

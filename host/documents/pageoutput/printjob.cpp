@@ -5,10 +5,12 @@
 #include <QApplication>
 #include <QDialogButtonBox>
 #include <QFileInfo>
+#include <QLibrary>
 #include <QPdfWriter>
 #include <QPrintDialog>
 #include <QPrinter>
 #include <QPushButton>
+#include <algorithm>
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
@@ -61,6 +63,7 @@ PrintJob::PrintJob(const QString& title, PrintFormKind kind) {
     } else if (QGuiApplication::platformName() == "offscreen" &&
                !KillSwitchHelper::IsFeatureEnabled("PRINTING", "AskOffScreen")) {
         OpenFile(title, PathBesideCompany(title));
+        m_goal = kPrinter;
         TakeAlignment(kind);
     } else {
         AskForPrinter(title, kind);
@@ -95,9 +98,19 @@ namespace {
 
 constexpr int kAlign = QDialog::Accepted + 1;
 
+// For a moment after a question or a preview no window is active. Without an owner the dialog would leave the
+// windows behind it to work on.
+QWidget* OwnerOfDialog() {
+    if (QWidget* active = QApplication::activeWindow()) return active;
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto program = std::ranges::find_if(
+        windows, [](const QWidget* window) { return window->isVisible() && !window->parentWidget(); });
+    return program == windows.end() ? nullptr : *program;
+}
+
 // The window for the alignment is one of ours, and can't be reached below this dialog.
 int AnswerTo(QPrinter& printer, PrintFormKind kind) {
-    QPrintDialog dialog(&printer, QApplication::activeWindow());
+    QPrintDialog dialog(&printer, OwnerOfDialog());
     dialog.setWindowTitle((QString("Print ") + PrintedForms::NameOf(kind).c_str()).trimmed());
     auto* buttons = dialog.findChild<QDialogButtonBox*>();
     if (kind != kFormOfNoKind && buttons) {
@@ -105,6 +118,8 @@ int AnswerTo(QPrinter& printer, PrintFormKind kind) {
         QObject::connect(align, &QPushButton::clicked, [&dialog] { dialog.done(kAlign); });
     }
     dialog.open();
+    // All pages come, whatever is chosen there.
+    if (auto* range = dialog.findChild<QWidget*>("gbPrintRange")) range->hide();
     MessageLoop::RunUntil([&] { return !dialog.isVisible(); });
     return dialog.result();
 }
@@ -126,14 +141,23 @@ void PrintJob::AskForPrinter(const QString& title, PrintFormKind kind) {
     printer->setFullPage(kind == kFormOfChecks ||
                          kind == kFormOfLabels);  // they are measured from the sheet's edge
     m_dotsPerInch = printer->resolution();
-    m_isDiverted = !printer->outputFileName().isEmpty();
+    m_goal = printer->outputFileName().isEmpty() ? kPrinter : kFileInItsPlace;
     m_device = std::move(printer);
+}
+
+// Qt hands the pages over and doesn't look at the answer.
+static bool HasPrinterRefused() {
+    constexpr int kVersion = 2, kFirstError = 0x400;
+    static const auto lastAnswer =
+        reinterpret_cast<int (*)()>(QLibrary::resolve("cups", kVersion, "cupsLastError"));
+    return lastAnswer && lastAnswer() >= kFirstError;
 }
 
 bool PrintJob::End() {
     if (!m_device) return false;
     m_device.reset();
-    if (!m_file) return true;
+    if (m_goal == kPrinter && KillSwitchHelper::IsFeatureEnabled("PRINTING", "Refuses")) return false;
+    if (!m_file) return m_goal != kPrinter || !HasPrinterRefused();
     // By itself the commit misses that the last piece found no room on the disk.
     if (!m_file->flush() || !m_file->commit()) return false;
     Pdf().lastFile = m_file->fileName().toStdString();

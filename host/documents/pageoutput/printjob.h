@@ -23,13 +23,14 @@ QPageSize PaperSize();  // on which the company writes: letter in North America,
 class PrintJob {
   public:
     // To the file that is set for PDF output, else to the printer that the user chooses. Where nobody can be
-    // asked it becomes a PDF file beside the company, unless the settings say [PRINTING] AskOffScreen.
+    // asked it becomes a PDF file beside the company, unless the settings say [PRINTING] AskOffScreen. With
+    // [PRINTING] Refuses the printer takes nothing.
     explicit PrintJob(const QString& title, PrintFormKind kind = kFormOfNoKind);
     PrintJob(const QString& title, const QString& path);  // into that PDF file
 
     bool IsOpen() const { return m_device != nullptr; }
-    bool IsCancelled() const { return !m_device && !m_file; }  // not open, and not for a fault
-    bool IsDivertedToFile() const { return m_isDiverted; }     // by the user, in place of a printer
+    bool IsCancelled() const { return !m_device && !m_file; }            // not open, and not for a fault
+    bool IsDivertedToFile() const { return m_goal == kFileInItsPlace; }  // by the user
     QPagedPaintDevice& Device() { return *m_device; }
     int DotsPerInch() const { return m_dotsPerInch; }
     QPointF Shift() const { return m_shift; }  // of everything on the page, in points: as the user aligned it
@@ -44,5 +45,5 @@ class PrintJob {
     std::unique_ptr<QPagedPaintDevice> m_device;
     int m_dotsPerInch = 0;
     QPointF m_shift;
-    bool m_isDiverted = false;
+    enum Goal : uint8_t { kFile, kPrinter, kFileInItsPlace } m_goal = kFile;
 };

@@ -5,6 +5,7 @@
 #include <cstdint>
 
 #include "host/ground/base/ids.h"
+#include "host/ground/base/tstring.h"
 
 class CAccnt;
 
@@ -18,6 +19,9 @@ bool IsCheckNumberUsed(const CAccnt& bank, const char* number, uint32_t except =
 // The next free one after it; that of `except` counts as free, and none that was ever printed: a spoiled or
 // lost check may still reach the bank.
 void GoToNextCheckNumber(const CAccnt& bank, char (&number)[21], uint32_t except = 0);
+
+constexpr int16_t kCheckPrintingLock = 8;            // a feature lock, whose key is the account
+Util::TString WhoPrintsFrom(const CAccnt& account);  // another user; empty: nobody
 
 // On paper, whatever becomes of its check.
 void KeepPrintedNumber(const CAccnt& bank, const char* number);

@@ -18,12 +18,13 @@ constexpr HRESULT kErrLockFailed = HRESULT(0x8004102E);        // the lock recor
 constexpr HRESULT kErrSaveLockFailed = HRESULT(0x80041031);    // the same
 constexpr HRESULT kErrTold = HRESULT(0x80041032);              // the user knows already
 constexpr HRESULT kErrToldBefore = HRESULT(0x80041033);
-constexpr HRESULT kErrRecordGone = HRESULT(0x80041F15);   // a name, item, … on it was deleted elsewhere
-constexpr HRESULT kErrRecordInUse = HRESULT(0x80041F16);  // one is being changed elsewhere
-constexpr HRESULT kErrLinked = HRESULT(0x8004104F);       // others depend on it, so it stays
-constexpr HRESULT kErrOnDeposit = HRESULT(0x80041798);    // a deposit has taken its money to the bank
-constexpr HRESULT kErrSent = HRESULT(0x80041F72);         // the bank has its payment
-constexpr HRESULT kErrCondensed = HRESULT(0x80041F14);    // it stands for many that were removed
+constexpr HRESULT kErrRecordGone = HRESULT(0x80041F15);       // a name, item, … on it was deleted elsewhere
+constexpr HRESULT kErrRecordInUse = HRESULT(0x80041F16);      // one is being changed elsewhere
+constexpr HRESULT kErrAccountPrinting = HRESULT(0x80049600);  // ... by printing checks
+constexpr HRESULT kErrLinked = HRESULT(0x8004104F);           // others depend on it, so it stays
+constexpr HRESULT kErrOnDeposit = HRESULT(0x80041798);        // a deposit has taken its money to the bank
+constexpr HRESULT kErrSent = HRESULT(0x80041F72);             // the bank has its payment
+constexpr HRESULT kErrCondensed = HRESULT(0x80041F14);        // it stands for many that were removed
 
 // --- What is missing or does not fit ---
 constexpr HRESULT kErrNoDate = HRESULT(0x80041022);

@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/targtype.h"
@@ -14,6 +15,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/transactionwork.h"
 #include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -112,6 +114,12 @@ bool IsCheckNumberUsed(const CAccnt& bank, const char* number, uint32_t except) 
     return FindNumberHolder(number, TVIEW_CHECK, except, bank.GetRecNum(), 0) != 0;
 }
 
+Util::TString WhoPrintsFrom(const CAccnt& account) {
+    LockReturnInfoType info;
+    const bool isFree = CFeatureLock().AcquireLock(&info, GetKXWinInstance(), kCheckPrintingLock,
+                                                   uint32_t(account.GetRecNum()));
+    return isFree ? "" : WhoHasTheLock(info);
+}
 void GoToNextCheckNumber(const CAccnt& bank, char (&number)[21], uint32_t except) {
     GoToNextFree(number, [&](const char* next) {
         return IsCheckNumberUsed(bank, next, except) || WasPrinted(bank, next);

@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/homeamounts.h"
@@ -241,6 +242,14 @@ void PutInAmounts(HRESULT code, const TransTag& trans, Util::TString& text) {
         text.FormatParams(text, Money2Str(BalAbs(amount)), Money2Str(IsGTZero(amount) ? -lines : lines));
 }
 
+// Until he has said how they came out, nobody else can use the account.
+bool ArePrintedFrom(const Util::TString& account, const TransTag& trans) {
+    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
+        if (line->GetAccnt().GetName() == account) return !WhoPrintsFrom(line->GetAccnt()).IsEmpty();
+    }
+    return false;
+}
+
 }  // namespace
 
 // One is closed where somebody else has a part in it.
@@ -251,6 +260,8 @@ HRESULT CTransaction::Work::WaysOutOfVoid() const {
 
 bool CTransaction::GetErrorText(HRESULT code, char* out) const {
     if (code == kErrVoid) code = m_work->WaysOutOfVoid();
+    if (code == kErrRecordInUse && ArePrintedFrom(m_edit->t->GetRefusedRecord(), Trans()))
+        code = kErrAccountPrinting;
     Util::TString field;  // that the company defined, and wants filled in
     if (CustomFieldsDataType::IsItemCustomFieldError(code)) {
         CustItemFieldDfnTag fields[kCustomItemFields];
@@ -273,7 +284,7 @@ bool CTransaction::GetErrorText(HRESULT code, char* out) const {
     if (!found) return false;
     Util::TString text = found->value.c_str();
     if (code == kErrNotStored) text.FormatParams(text, CompanyFile::WhyNotStored());
-    if (code == kErrRecordGone || code == kErrRecordInUse) {
+    if (code == kErrRecordGone || code == kErrRecordInUse || code == kErrAccountPrinting) {
         const Util::TString holder = WhoHasTheLock(m_lastLock);
         text.FormatParams(text, m_edit->t->GetRefusedRecord(), holder.IsEmpty() ? "Someone else" : holder);
     }

@@ -20,6 +20,7 @@
 #include "host/documents/templatedesigns/waitingforms.h"
 #include "host/ground/base/editrecord.h"
 #include "host/ground/base/notify.h"
+#include "host/ground/baseruntime/files.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -170,9 +171,9 @@ void TakeBackPrintMarks(const std::vector<uint32_t>& masters, TViewType view) {
 void SaveAsPDF(HWND window, int32_t, int32_t) {
     CTransaction* transaction = TransactionIn(FormWinHandleFromWindow(window));
     if (!transaction || !transaction->GetFormStyle()) return;
-    const QString name = TitleOf(ContentOf(*transaction, *transaction->GetFormStyle())) + ".pdf";
-    const Util::TString file =
-        AskForNewFile(HostText(kTexts, kTitleSaveAsPdf), name.toUtf8(), "PDF files (*.pdf)");
+    const QString title = TitleOf(ContentOf(*transaction, *transaction->GetFormStyle()));
+    const Util::TString name = FileSystem::SanitizePDFFileName((title + ".pdf").toUtf8());
+    const Util::TString file = AskForNewFile(HostText(kTexts, kTitleSaveAsPdf), name, "PDF files (*.pdf)");
     if (file.IsEmpty()) return;
     if (WriteFormPDF(*transaction, file)) return KeepNumber(*transaction);
     KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotWritten), false, file);

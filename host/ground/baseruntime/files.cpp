@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr size_t kLongestName = 200;
+constexpr size_t kLongestName = 200, kLongestEnding = 10;
 
 std::string Setting(const char* variable) {
     const char* value = std::getenv(variable);
@@ -64,7 +64,11 @@ Util::TString FileSystem::SanitizePDFFileName(const char* name) {
     for (size_t dots; (dots = clean.find("..")) != std::string::npos;) clean.erase(dots, 1);
     clean.erase(0, clean.find_first_not_of(". "));
     if (clean.empty()) clean = "document";
+    const size_t dot = clean.rfind('.');
+    const bool hasEnding = dot != std::string::npos && clean.size() - dot <= kLongestEnding;
+    const std::string ending = hasEnding ? clean.substr(dot) : "";
     char field[kLongestName + 1];
-    Util::CopyText(field, clean.c_str());
-    return field;
+    clean.resize(clean.size() - ending.size());
+    Util::CopyText(field, sizeof field - ending.size(), clean.c_str());
+    return (field + ending).c_str();
 }

@@ -15,6 +15,6 @@ std::string UserTemporaryFolder();  // as long as the program runs
 
 namespace FileSystem {
 // A name for a file made of any text: without separators, "..", control and forbidden characters, at most 200
-// bytes.
+// bytes. A longer one keeps its ending.
 Util::TString SanitizePDFFileName(const char* name);
 }  // namespace FileSystem
