@@ -1,5 +1,7 @@
 // Lists, menus and files of a real company, with mouse and keyboard.
 
+#include <qpa/qwindowsysteminterface.h>
+
 #include <QContextMenuEvent>
 #include <QElapsedTimer>
 #include <QFileDialog>
@@ -39,18 +41,6 @@
 #include "tests/support/keys.h"
 #include "tests/support/putaway.h"
 #include "tests/support/salestest.h"
-
-QT_BEGIN_NAMESPACE
-// What a display sends waits for the loop; public are only calls that don't.
-class Q_GUI_EXPORT QWindowSystemInterface {
-  public:
-    struct AsynchronousDelivery {};
-    template <class Delivery>
-    static bool handleKeyEvent(QWindow* window, ulong time, QEvent::Type type, int key,
-                               Qt::KeyboardModifiers modifiers, const QString& text, bool isAutoRepeat,
-                               ushort count);
-};
-QT_END_NAMESPACE
 
 namespace {
 

@@ -127,7 +127,6 @@ void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     auto* view = new MessageView(owner ? owner : m_main.get(), box);
     m_boxes[box] = view;
     view->show();
-    m_input.ExpectKeys(view);
     m_input.Surprise();
     for (auto& [window, frame] : m_frames) frame->Canvas().Changed();
 }
@@ -233,7 +232,6 @@ void DesktopView::Wait(int32_t milliseconds) {
     ProgressView::Hide();
     for (FormFrame* frame : ModalToShow()) {
         frame->show();
-        m_input.ExpectKeys(frame);
         if (m_input.GoesOn()) m_input.Surprise();
     }
     GiveKeyboard();

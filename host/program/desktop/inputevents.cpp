@@ -1,7 +1,9 @@
 #include "host/program/desktop/inputevents.h"
 
+#include <private/qhighdpiscaling_p.h>
+#include <qpa/qwindowsysteminterface.h>
+
 #include <QApplication>
-#include <QKeyEvent>
 #include <QPointer>
 #include <QWidget>
 #include <QWindow>
@@ -12,17 +14,9 @@
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/scannerkeys.h"
 
-QT_BEGIN_NAMESPACE
-// Which Qt exports for its own tests; nothing public asks its table of shortcuts.
-Q_GUI_EXPORT bool qt_sendShortcutOverrideEvent(QObject* listener, ulong timestamp, int key,
-                                               Qt::KeyboardModifiers modifiers, const QString& text,
-                                               bool isAutoRepeat, ushort count);
-Q_GUI_EXPORT void qt_handleMouseEvent(QWindow* window, const QPointF& local, const QPointF& global,
-                                      Qt::MouseButtons state, Qt::MouseButton button, QEvent::Type type,
-                                      Qt::KeyboardModifiers modifiers, int timestamp);
-QT_END_NAMESPACE
-
 namespace InputEvents {
+
+using System = QWindowSystemInterface;
 
 namespace {
 
@@ -40,7 +34,7 @@ void ActivateFront() {
     }
     if (Desktop::HasScreen() || !front || front == active) return;
     front->activateWindow();
-    QCoreApplication::processEvents();
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }
 
 QWidget* Listener() {
@@ -73,12 +67,10 @@ Key KeyOf(QChar letter) {
 }
 
 void Send(QEvent::Type type, const Key& key) {
-    QWidget* listener = Listener();
+    const QWidget* listener = Listener();
     if (!listener) return;
-    QKeyEvent event(type, key.code, key.modifiers, key.text);
-    event.setTimestamp(quint64(g_time));
-    if (type == QEvent::KeyPress && UseShortcut(listener, event)) return;
-    if ((listener = Listener())) QCoreApplication::sendEvent(listener->window()->windowHandle(), &event);
+    System::handleKeyEvent<System::SynchronousDelivery>(listener->window()->windowHandle(), ulong(g_time),
+                                                        type, key.code, key.modifiers, key.text);
 }
 
 // A capital letter takes two keys.
@@ -123,7 +115,10 @@ void Click(QWidget* widget, const QPoint& at, int times) {
     const QPointF local = widget->mapTo(widget->window(), at), global = widget->mapToGlobal(at);
     const auto send = [=](QEvent::Type type, Qt::MouseButton button, Qt::MouseButton held) {
         ScriptThread::Step([=] {
-            if (window) qt_handleMouseEvent(window, local, global, held, button, type, {}, g_time);
+            if (!window) return;
+            System::handleMouseEvent<System::SynchronousDelivery>(
+                window, ulong(g_time), QHighDpi::toNativeLocalPosition(local, window.data()),
+                QHighDpi::toNativeGlobalPosition(global, window.data()), held, button, type);
         });
     };
     g_time += kPause;
@@ -149,11 +144,6 @@ void Type(const QString& text) {
 }
 void Scan(const QString& code) {
     for (QChar letter : code) TapAfter(kPauseOfScanner, KeyOf(letter));
-}
-
-bool UseShortcut(QObject* listener, const QKeyEvent& press) {
-    return qt_sendShortcutOverrideEvent(listener, ulong(press.timestamp()), press.key(), press.modifiers(),
-                                        press.text(), press.isAutoRepeat(), ushort(press.count()));
 }
 
 }  // namespace InputEvents

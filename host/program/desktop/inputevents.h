@@ -6,8 +6,6 @@
 #include <QPoint>
 #include <QString>
 
-class QKeyEvent;
-class QObject;
 class QWidget;
 
 namespace InputEvents {
@@ -24,7 +22,5 @@ void Press(QChar letter);
 void Tap(int key, Qt::KeyboardModifiers modifiers = {});
 void Type(const QString& text);
 void Scan(const QString& code);  // types faster than a person
-// Offers a pressed key as the system does, before a widget gets it. True: it was a shortcut, and none does.
-bool UseShortcut(QObject* listener, const QKeyEvent& press);
 
 }  // namespace InputEvents

@@ -2,10 +2,9 @@
 
 #include <QApplication>
 #include <QElapsedTimer>
-#include <QKeyEvent>
 #include <QProgressBar>
 #include <QProgressDialog>
-#include <QWindow>
+#include <QPushButton>
 #include <limits>
 #include <memory>
 
@@ -27,6 +26,8 @@ void Open(const char* text, bool canCancel) {
     g_display.dialog = std::make_unique<QProgressDialog>(text, canCancel ? "Cancel" : QString(), 0, 100,
                                                          QApplication::activeWindow());
     g_display.bar = g_display.dialog->findChild<QProgressBar*>();
+    // Not with the Enter that was meant for the window behind.
+    if (auto* cancel = g_display.dialog->findChild<QPushButton*>()) cancel->setFocusPolicy(Qt::NoFocus);
     g_display.dialog->setWindowModality(Qt::ApplicationModal);
     g_display.dialog->setMinimumDuration(
         std::numeric_limits<int>::max());  // it would come up over a question
@@ -39,34 +40,24 @@ void Open(const char* text, bool canCancel) {
 
 bool Show(const char* text, int32_t percent, bool canCancel) {
     constexpr qint64 kShortWork = 500;  // milliseconds
-    HeldInput& input = static_cast<DesktopView&>(GetEngineView()).Input();
     if (percent < 0) {
         const bool wasShown = g_display.dialog && g_display.worked.elapsed() > kShortWork;
         g_display.dialog.reset();
-        if (wasShown) input.Surprise();  // a second Escape is not for what comes up now
+        // A second Escape is not for what comes up now.
+        if (wasShown) static_cast<DesktopView&>(GetEngineView()).Input().Surprise();
         return true;
     }
     if (!g_display.dialog) Open(text, canCancel);
     g_display.bar->setValue(percent);
     if (g_display.worked.elapsed() > kShortWork) {
         g_display.dialog->show();
-        input.Listen();
+        QCoreApplication::processEvents();  // nothing but the dialog hears anything
     }
     return !g_display.dialog->wasCanceled();
 }
 
 void Hide() {
     if (g_display.dialog) g_display.dialog->hide();
-}
-
-bool TakesAtOnce(const QObject* receiver, const QEvent& event) {
-    if (!g_display.dialog || !g_display.dialog->isVisible()) return false;
-    const QWindow* window = g_display.dialog->windowHandle();
-    if (event.type() == QEvent::ShortcutOverride || event.type() == QEvent::KeyPress) {
-        return static_cast<const QKeyEvent&>(event).key() == Qt::Key_Escape &&
-               QGuiApplication::focusWindow() == window;
-    }
-    return receiver == window && event.type() != QEvent::KeyRelease;
 }
 
 }  // namespace ProgressView

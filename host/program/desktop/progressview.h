@@ -3,14 +3,9 @@
 
 #include <cstdint>
 
-class QEvent;
-class QObject;
-
 namespace ProgressView {
 
 bool Show(const char* text, int32_t percent, bool canCancel);  // below 0: it has ended; false: he cancelled
 void Hide();  // until the work goes on: something is asked, and must not lie below
-// A click in its window, or Escape: that can't wait until the work is done.
-bool TakesAtOnce(const QObject* receiver, const QEvent& event);
 
 }  // namespace ProgressView

@@ -4,7 +4,5 @@
 
 class QWindow;
 
-// Asked of the display itself: Qt may not have heard yet who has it now. Null: another program.
-QWindow* WindowWithKeyboard();
 // Before the window goes that has the keyboard. Nothing happens while another program has it.
 void TakeKeyboard(QWindow& next);
