@@ -1,8 +1,11 @@
 // A window under the mouse: what lies over it, its table's scrolling, its rim.
 
+#include <qpa/qwindowsysteminterface.h>
+
 #include <QHelpEvent>
 #include <QLocale>
 #include <QMouseEvent>
+#include <QPlainTextEdit>
 #include <QToolTip>
 #include <QWheelEvent>
 
@@ -15,6 +18,7 @@
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/openwindowsstrip.h"
 #include "host/screen/screenengine/codes.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/desktop/desktoptest.h"
 
 namespace {
@@ -66,6 +70,35 @@ TEST_F(Mouse, ACellThatIsScrolledAwayIsHiddenUntilTheNextKey) {
     EXPECT_FALSE(editor->visibleRegion().isEmpty());
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.lines[0].item, "X");
+}
+
+// The display reports it to the window, and the editor over the cell hands it on.
+TEST_F(Mouse, TheWheelOverTheCellThatIsEditedScrollsItsTable) {
+    form.Close();
+    form.lines.resize(60);
+    form.Open();
+    ScriptThread::Step([&] { Input::EnterCell(FormWinGetObjRefHandle(form.window, 20), 0, 1); });
+    const QWidget* editor = Canvas()->Editor().Widget();
+    ScriptThread::Step([=] {
+        QWidget* window = editor->window();
+        const QPointF at = editor->mapTo(window, editor->rect().center());
+        QWindowSystemInterface::handleWheelEvent(window->windowHandle(), at * window->devicePixelRatioF(),
+                                                 editor->mapToGlobal(editor->rect().center()), {}, {0, -120});
+    });
+    InputEvents::Settle();
+    EXPECT_GT(ScrollingOf(*FormWinGetObjRefHandle(form.window, 20)->object)->top, 0);
+}
+
+TEST_F(Mouse, ADragSelectsInATextThatIsSelected) {
+    constexpr int16_t kBillTo = 8;
+    form.Focus(kBillTo);
+    auto* editor = static_cast<QPlainTextEdit*>(Canvas()->Editor().Widget());
+    ASSERT_EQ(editor->textCursor().selectedText().size(), editor->toPlainText().size());
+    const QPointF first(1, 6), end(400, 6);
+    Send(editor->viewport(), QEvent::MouseButtonPress, first);
+    Send(editor->viewport(), QEvent::MouseMove, end);
+    Send(editor->viewport(), QEvent::MouseButtonRelease, end);
+    EXPECT_EQ(editor->textCursor().selectedText().toStdString(), "Kern Lighting");
 }
 
 TEST_F(Mouse, WhatAClickElsewhereHasRefusedIsTypedOver) {

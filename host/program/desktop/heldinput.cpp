@@ -6,6 +6,7 @@
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMenu>
+#include <QThread>
 #include <utility>
 #include <vector>
 
@@ -62,20 +63,22 @@ bool IsModifier(const QKeyEvent& key) {
 // is left.
 class HeldInput::Queue : QWindowSystemEventHandler {
   public:
-    enum class Takes { kAll, kOne, kEarly };  // all: a menu or a dialog of Qt's own is open
+    enum class Takes { kAll, kOne, kEarly };
 
     Queue() { System::installWindowSystemEventHandler(this); }
 
     void Take(Takes takes) {
         const Takes outer = std::exchange(m_takes, takes);
-        PutBack();
+        const int outerLevel = std::exchange(m_level, QThread::currentThread()->loopLevel());
         const bool hasTaken = QWindowSystemInterface::sendWindowSystemEvents(QEventLoop::AllEvents);
         if (takes == Takes::kEarly) QCoreApplication::processEvents();
         if (takes == Takes::kOne && !hasTaken) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-        PutBack();
+        for (; !m_others.empty(); m_others.pop_back())
+            System::windowSystemEventQueue.prepend(m_others.back());
         m_takes = outer;
+        m_level = outerLevel;
     }
-    bool IsEarly() const { return m_takes == Takes::kEarly; }
+    bool IsEarly() const { return Now() == Takes::kEarly; }
 
     // Before all that waits.
     void Repeat(QObject* window, const QKeyEvent& key) {
@@ -86,7 +89,7 @@ class HeldInput::Queue : QWindowSystemEventHandler {
     }
     // False: it is its turn.
     bool Hold(const QEvent& composed) {
-        if (m_takes == Takes::kAll) return false;
+        if (Now() == Takes::kAll) return false;
         System::windowSystemEventQueue.append(new ComposedLetter(composed));
         return true;
     }
@@ -96,21 +99,23 @@ class HeldInput::Queue : QWindowSystemEventHandler {
         const bool isDone = event->type & System::UserInputEvent;  // by him
         if (!isDone || event->type == System::Enter || event->type == System::Leave)
             return QWindowSystemEventHandler::sendEvent(event);
-        if (event->type == System::Key && m_takes != Takes::kAll)
-            Lead(static_cast<System::KeyEvent&>(*event));
-        const Takes takes = m_takes;
+        const Takes takes = Now();
+        if (event->type == System::Key && takes != Takes::kAll) Lead(static_cast<System::KeyEvent&>(*event));
         if (takes == Takes::kOne) m_takes = Takes::kAll;
         if (event->type != System::UserInputEvent) {
             QWindowSystemEventHandler::sendEvent(event);
         } else if (QObject* listener = QGuiApplication::focusObject()) {
             QCoreApplication::sendEvent(listener, static_cast<ComposedLetter*>(event)->composed.get());
         }
-        m_takes = takes;
         if (takes != Takes::kOne) return true;
+        m_takes = takes;
         while (System::WindowSystemEvent* next = System::windowSystemEventQueue.takeFirstOrReturnNull())
             m_others.push_back(next);
         return true;
     }
+
+    // A menu or a dialog of Qt's own, or dragging, has a loop in which all goes its usual way.
+    Takes Now() const { return m_level == QThread::currentThread()->loopLevel() ? m_takes : Takes::kAll; }
 
     // To the window that has come up or gone since it was pressed.
     static void Lead(System::KeyEvent& key) {
@@ -118,12 +123,8 @@ class HeldInput::Queue : QWindowSystemEventHandler {
             key.window = WindowOfKeys();
     }
 
-    void PutBack() {
-        for (; !m_others.empty(); m_others.pop_back())
-            System::windowSystemEventQueue.prepend(m_others.back());
-    }
-
     Takes m_takes = Takes::kAll;
+    int m_level = 0;                                   // of Qt's loops, in which that holds
     std::vector<System::WindowSystemEvent*> m_others;  // until Qt's loop has ended
 };
 

@@ -4,6 +4,7 @@
 #include <QFontMetrics>
 #include <QHash>
 #include <QLineEdit>
+#include <QMouseEvent>
 #include <QPainterPath>
 #include <QPlainTextEdit>
 #include <QProxyStyle>
@@ -452,8 +453,25 @@ QLineEdit* NewLineEditor(QWidget* parent) {
     return editor;
 }
 
+namespace {
+
+// A drag selects, also where something is selected: Qt would carry that away.
+class TextEditor : public QPlainTextEdit {
+  public:
+    using QPlainTextEdit::QPlainTextEdit;
+
+  protected:
+    void mousePressEvent(QMouseEvent* event) override {
+        if (event->button() == Qt::LeftButton && !(event->modifiers() & Qt::ShiftModifier))
+            setTextCursor(cursorForPosition(event->position().toPoint()));
+        QPlainTextEdit::mousePressEvent(event);
+    }
+};
+
+}  // namespace
+
 QPlainTextEdit* NewTextEditor(QWidget* parent) {
-    auto* editor = new QPlainTextEdit(parent);
+    auto* editor = new TextEditor(parent);
     editor->setFrameStyle(QFrame::NoFrame);
     editor->setFont(Font(kFaceText));
     editor->document()->setDocumentMargin(0);
