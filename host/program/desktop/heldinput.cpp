@@ -70,8 +70,8 @@ class HeldInput::Queue : QWindowSystemEventHandler {
     void Take(Takes takes) {
         const Takes outer = std::exchange(m_takes, takes);
         const int outerLevel = std::exchange(m_level, QThread::currentThread()->loopLevel());
-        const bool hasTaken = QWindowSystemInterface::sendWindowSystemEvents(QEventLoop::AllEvents);
         if (takes == Takes::kEarly) QCoreApplication::processEvents();
+        const bool hasTaken = QWindowSystemInterface::sendWindowSystemEvents(QEventLoop::AllEvents);
         if (takes == Takes::kOne && !hasTaken) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
         for (; !m_others.empty(); m_others.pop_back())
             System::windowSystemEventQueue.prepend(m_others.back());
