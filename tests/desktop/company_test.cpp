@@ -111,6 +111,33 @@ TEST_F(Company, AListGoesToWhatIsTyped) {
     EXPECT_EQ(GetSortMark(accounts).column, -1) << "the accounts keep their order";
 }
 
+// The disk is slow, and nothing seems to happen: he presses again, or goes on in the invoice behind.
+TEST_F(Company, WhoPressesAgainWhatHasClosedAWindowMeansThatOne) {
+    struct Case {
+        std::string keys, memo;  // empty: recorded
+    };
+    SetOneTimeMessageAsked(kTipAboutEstimates);
+    for (const auto& [keys, memo] : {Case{"&a&a", "Half"}, Case{"&a&aNew\t", "New"}, Case{"&aNew\t&a", ""}}) {
+        SCOPED_TRACE(keys);
+        user.Open("invoice");
+        user.Type("Customer:Job", "Cooper Interiors");
+        user.Cell(1, "Item", "Bulb");
+        user.Type("Memo", "Half");
+        Press(Qt::Key_Backtab);
+        const FormWinTag* invoice = FrontFormWindow();
+        user.Open("Enter Sales Receipts");
+        user.Type("Customer:Job", "Cooper Interiors");
+        user.Cell(1, "Item", "Bulb");
+        TypeAhead(keys);
+        EXPECT_EQ(user.Message(), "");
+        ASSERT_EQ(FrontFormWindow() == invoice, !memo.empty());
+        if (!memo.empty()) {
+            EXPECT_EQ(user.Field("Memo"), memo);
+        }
+        PutAllAway();
+    }
+}
+
 // The machine was busy with the save, and then hands over all at once: the click on the button, the mouse
 // that has gone on, the keys, with a letter that was composed.
 TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {

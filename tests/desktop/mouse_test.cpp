@@ -23,6 +23,17 @@
 
 namespace {
 
+// What the display reports waits until the program looks. It counts pixels, also at 125 %.
+struct Place {
+    QWindow* window;
+    QPointF local, global;
+};
+Place OnDisplay(const QWidget* widget, const QPoint& at) {
+    const double scale = widget->devicePixelRatioF();
+    return {widget->window()->windowHandle(), QPointF(widget->mapTo(widget->window(), at)) * scale,
+            QPointF(widget->mapToGlobal(at)) * scale};
+}
+
 struct Mouse : DesktopTest {
     static FormCanvas* Canvas() {
         Press(Qt::Key_Shift);
@@ -80,10 +91,8 @@ TEST_F(Mouse, TheWheelOverTheCellThatIsEditedScrollsItsTable) {
     ScriptThread::Step([&] { Input::EnterCell(FormWinGetObjRefHandle(form.window, 20), 0, 1); });
     const QWidget* editor = Canvas()->Editor().Widget();
     ScriptThread::Step([=] {
-        QWidget* window = editor->window();
-        const QPointF at = editor->mapTo(window, editor->rect().center());
-        QWindowSystemInterface::handleWheelEvent(window->windowHandle(), at * window->devicePixelRatioF(),
-                                                 editor->mapToGlobal(editor->rect().center()), {}, {0, -120});
+        const auto [window, local, global] = OnDisplay(editor, editor->rect().center());
+        QWindowSystemInterface::handleWheelEvent(window, local, global, {}, {0, -120});
     });
     InputEvents::Settle();
     EXPECT_GT(ScrollingOf(*FormWinGetObjRefHandle(form.window, 20)->object)->top, 0);
@@ -140,6 +149,32 @@ TEST_F(Mouse, ASecondQuickClickIsNotForTheWindowBehind) {
         EXPECT_FALSE(front.window);
         EXPECT_TRUE(form.window);
     }
+}
+
+// Nor is one that he made while the disk was slow.
+TEST_F(Mouse, ASecondClickDuringASaveIsNotForTheWindowBehind) {
+    InvoiceForm front;
+    front.Open();
+    ScriptThread::Step([&] {
+        for (const InvoiceForm* each : {&form, &front}) ShowWindow(each->window->handle, kShowMaximise);
+    });
+    FormCanvas* canvas = Canvas();
+    const QPoint button = SpotOf(FormWinGetObjHandle(front.window, kObjOk)).rect.center() +
+                          QPoint(0, CommandStrip::Height(*front.window));
+    ScriptThread::Step([&] {
+        for (const int trembling : {0, 9}) {
+            const auto [window, local, global] = OnDisplay(canvas, button + QPoint(trembling, 0));
+            const auto time = ulong(InputEvents::PassTime(1000));
+            for (const bool isDown : {true, false})
+                QWindowSystemInterface::handleMouseEvent(
+                    window, time, local, global, isDown ? Qt::LeftButton : Qt::NoButton, Qt::LeftButton,
+                    isDown ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease);
+        }
+    });
+    constexpr int kEvents = 10;
+    for (int n = 0; n < kEvents; ++n) InputEvents::Settle();
+    EXPECT_FALSE(front.window);
+    EXPECT_TRUE(form.window);
 }
 
 TEST_F(Mouse, ADayIsChosenInTheCalendar) {

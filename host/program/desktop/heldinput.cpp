@@ -7,10 +7,12 @@
 #include <QKeyEvent>
 #include <QMenu>
 #include <QThread>
+#include <optional>
 #include <utility>
 #include <vector>
 
 #include "host/program/desktop/desktopview.h"
+#include "host/program/desktop/formframe.h"
 #include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/scannerkeys.h"
 #include "host/program/desktop/takekeyboard.h"
@@ -44,6 +46,37 @@ bool GoesOnWith(const QKeyEvent& key) {
     }
 }
 
+bool IsModifier(int key) {
+    return (key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock) || key == Qt::Key_AltGr;
+}
+
+// What he presses to have something happen.
+struct Press {
+    int key = 0;
+    Qt::KeyboardModifiers modifiers = {};
+    Qt::MouseButton button = Qt::NoButton;
+    QPointF at = {};  // on the screen
+};
+
+std::optional<Press> PressOf(const System::WindowSystemEvent& event) {
+    if (event.type == System::Key) {
+        const auto& key = static_cast<const System::KeyEvent&>(event);
+        if (key.keyType == QEvent::KeyPress && !IsModifier(key.key))
+            return Press{.key = key.key, .modifiers = key.modifiers};
+    } else if (event.type == System::Mouse) {
+        const auto& mouse = static_cast<const System::MouseEvent&>(event);
+        if (mouse.buttonType == QEvent::MouseButtonPress)
+            return Press{.button = mouse.button, .at = mouse.globalPos};
+    }
+    return {};
+}
+
+bool IsSame(const Press& one, const Press& other) {
+    constexpr int kOneButton = 40;  // nobody holds the mouse quite still
+    return one.key == other.key && one.modifiers == other.modifiers && one.button == other.button &&
+           (one.at - other.at).manhattanLength() < kOneButton;
+}
+
 // A letter that was composed of several keys. Qt hands it to the widget at once, past the keys that wait.
 struct ComposedLetter : System::WindowSystemEvent {
     explicit ComposedLetter(const QEvent& event)
@@ -54,7 +87,7 @@ struct ComposedLetter : System::WindowSystemEvent {
 }  // namespace
 
 bool IsModifier(const QKeyEvent& key) {
-    return (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_ScrollLock) || key.key() == Qt::Key_AltGr;
+    return IsModifier(key.key());
 }
 
 // --- One after the other ---
@@ -71,14 +104,21 @@ class HeldInput::Queue : QWindowSystemEventHandler {
         const Takes outer = std::exchange(m_takes, takes);
         const int outerLevel = std::exchange(m_level, QThread::currentThread()->loopLevel());
         if (takes == Takes::kEarly) QCoreApplication::processEvents();
+        const bool mayWait = !m_closer && !QWindowSystemInterface::windowSystemEventsQueued();
         const bool hasTaken = QWindowSystemInterface::sendWindowSystemEvents(QEventLoop::AllEvents);
-        if (takes == Takes::kOne && !hasTaken) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+        if (takes == Takes::kOne && !hasTaken) {
+            QCoreApplication::processEvents(mayWait ? QEventLoop::WaitForMoreEvents : QEventLoop::AllEvents);
+            if (m_others.empty()) m_closer.reset();  // nothing is left that he did before
+        }
         for (; !m_others.empty(); m_others.pop_back())
             System::windowSystemEventQueue.prepend(m_others.back());
         m_takes = outer;
         m_level = outerLevel;
     }
     bool IsEarly() const { return Now() == Takes::kEarly; }
+
+    // On a slow disk he presses again what closes a window, and doesn't mean the one behind.
+    void NoteClosed() { m_closer = m_last; }
 
     // Before all that waits.
     void Repeat(QObject* window, const QKeyEvent& key) {
@@ -95,10 +135,16 @@ class HeldInput::Queue : QWindowSystemEventHandler {
     }
 
   private:
+    // True: he has done something.
     bool sendEvent(System::WindowSystemEvent* event) override {
-        const bool isDone = event->type & System::UserInputEvent;  // by him
-        if (!isDone || event->type == System::Enter || event->type == System::Leave)
-            return QWindowSystemEventHandler::sendEvent(event);
+        if (!(event->type & System::UserInputEvent) || event->type == System::Enter ||
+            event->type == System::Leave)
+            return QWindowSystemEventHandler::sendEvent(event), false;
+        if (const std::optional<Press> press = PressOf(*event)) {
+            if (m_closer && IsSame(*press, *m_closer)) return false;
+            m_last = press;
+            m_closer.reset();
+        }
         const Takes takes = Now();
         if (event->type == System::Key && takes != Takes::kAll) Lead(static_cast<System::KeyEvent&>(*event));
         if (takes == Takes::kOne) m_takes = Takes::kAll;
@@ -124,7 +170,8 @@ class HeldInput::Queue : QWindowSystemEventHandler {
     }
 
     Takes m_takes = Takes::kAll;
-    int m_level = 0;                                   // of Qt's loops, in which that holds
+    int m_level = 0;                        // of Qt's loops, in which that holds
+    std::optional<Press> m_last, m_closer;  // the second while he may not have seen that a window has gone
     std::vector<System::WindowSystemEvent*> m_others;  // until Qt's loop has ended
 };
 
@@ -165,6 +212,7 @@ bool HeldInput::IsComposedHeard() {
 bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     // What is modal tells so just before it goes.
     if (event->type() == QEvent::WindowUnblocked && receiver == WindowOfKeys()) TakeKeyboard(*WindowOfKeys());
+    if (event->type() == QEvent::Hide && dynamic_cast<FormFrame*>(receiver)) m_queue->NoteClosed();
     if (event->type() == QEvent::InputMethod) return m_queue->Hold(*event) || !IsComposedHeard();
     if (!receiver->isWindowType()) return false;
     if (m_queue->IsEarly() && dynamic_cast<QSinglePointEvent*>(event)) return true;
