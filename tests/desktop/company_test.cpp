@@ -37,6 +37,7 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/messages.h"
 #include "tests/support/keys.h"
 #include "tests/support/putaway.h"
@@ -492,6 +493,56 @@ TEST_F(Company, WhoTypesOnAnswersNoMessageThatCameUpMeanwhile) {
     Press('C');
     EXPECT_EQ(user.Message(), "") << "after a pause it is the answer";
     EXPECT_EQ(user.Field("Transfer Funds From"), "Nobody");
+}
+
+// Of the first table or list of the front window.
+struct RightClicked : Company {
+    FormObjTag* rows = nullptr;
+
+    void OpenMenu(int row, int fromLeft) {
+        FormWinTag* window = FrontFormWindow();
+        const auto hasRows = [](const auto& object) {
+            return (object->table || object->list) && IsOnScreen(object.get());
+        };
+        rows = std::ranges::find_if(window->manager->objects, hasRows)->get();
+        FormCanvas& canvas = View().FrameOf(window)->Canvas();
+        const QRect place = rows->table ? TableLayout(*rows->table, SpotOf(rows).rect).Row(row)
+                                        : RowsLayout(*rows, SpotOf(rows).rect).Row(row);
+        const QPoint at(place.left() + fromLeft, place.center().y() + CommandStrip::Height(*window));
+        ScriptThread::Step([&] {
+            QContextMenuEvent wanted(QContextMenuEvent::Mouse, at, canvas.mapToGlobal(at));
+            QApplication::sendEvent(&canvas, &wanted);
+        });
+        EXPECT_TRUE(qobject_cast<QMenu*>(QApplication::activePopupWidget()));
+    }
+};
+
+TEST_F(RightClicked, WhoeverIsInTheHeadGetsToTheFreeLine) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Type("P.O. Number", "7");
+    OpenMenu(3, 20);
+    EXPECT_EQ(rows->table->currentRow, 1);
+    EXPECT_EQ(FrontFormWindow()->manager->current, rows);
+    Press(Qt::Key_Escape);
+}
+
+TEST_F(RightClicked, NothingIsTicked) {
+    constexpr int kInTicks = 12;
+    user.Open("Receive Payments");
+    user.Type("Received From", "Kern Lighting");
+    OpenMenu(2, kInTicks);
+    EXPECT_EQ(rows->table->currentRow, 2);
+    Press(Qt::Key_Escape);
+    for (const ShownCell& cell : GetShownRow(rows->table, 2).cells) EXPECT_LT(cell.check, 1);
+    user.Open("Reconcile");
+    user.Type("Ending Balance", "100");
+    user.Click("Continue");
+    OpenMenu(2, kInTicks);
+    EXPECT_EQ(ListChosenRow(rows), 2);
+    Press(Qt::Key_Escape);
+    EXPECT_THAT(ListTexts(rows, kListRow, 2), testing::Not(testing::Contains("✓")));
 }
 
 TEST_F(Company, TheMenuOfAListActsOnTheRowUnderThePointer) {

@@ -118,13 +118,14 @@ void DropList::Place(const QRect& field) {
     for (int entry = 0; entry < std::min(int(m_entries.size()), kMostShown); ++entry) {
         height += IsSeparator(m_entries[entry]) ? kSeparatorHeight : kEntryHeight;
     }
-    bool scrolls = m_entries.size() > kMostShown;
+    // It never lies over the field: the click that opens it would choose from it.
+    const QRect screen = m_typing->screen()->availableGeometry();
+    const int below = screen.bottom() - field.bottom() - 2, above = field.top() - 1 - screen.top();
+    const bool scrolls = m_entries.size() > kMostShown || height > std::max(below, above);
+    height = std::min(height, std::max(below, above));
     const int needed = m_shape.width ? m_shape.width : WidthOf(m_entries);
     int width = std::max(field.width(), needed + (scrolls ? verticalScrollBar()->sizeHint().width() : 0));
-    QRect screen = m_typing->screen()->availableGeometry();
-    int top = field.bottom() + 2 + height <= screen.bottom()
-                  ? field.bottom() + 2
-                  : std::max(screen.top(), field.top() - 1 - height);
+    const int top = height <= below ? field.bottom() + 2 : field.top() - 1 - height;
     int left = std::clamp(field.left(), screen.left(), std::max(screen.left(), screen.right() - width));
     setGeometry(left, top, width, height);
 }

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <map>
 
+#include "host/ground/base/messageloop.h"
 #include "host/ground/base/window.h"
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/fieldtraits.h"
@@ -22,7 +23,9 @@
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/sidepane.h"
+#include "host/screen/screenengine/tablerows.h"
 #include "host/screen/screenengine/tablist.h"
 #include "host/screen/screenengine/transactionlist.h"
 #include "host/screen/screenengine/view.h"
@@ -101,6 +104,13 @@ static QRect CurrentCell(const TevraTableTag& table) {
 
 QRect FormCanvas::BelowStrip(const QRect& onForm) const {
     return onForm.translated(0, CommandStrip::Height(*m_window));
+}
+
+// Where lines are typed, all that is below them is the free one. -1: none is there.
+static int64_t RowThere(const FormObjTag& rows, int64_t row) {
+    const int64_t count = rows.list ? rows.list->count : TableGetTotRows(rows.table);
+    if (row < count) return row;
+    return rows.list || IsListTable(rows.table) || HasFixedRows(rows.table) ? -1 : count;
 }
 
 void FormCanvas::Sync() {
@@ -470,20 +480,27 @@ void FormCanvas::wheelEvent(QWheelEvent* event) {
     Sync();
 }
 
-// The menu acts on the line that was clicked. False: the one before can't be left.
+// The menu acts on the row that was clicked, which nothing ticks. False: the one before can't be left, or the
+// form has gone on elsewhere.
 bool FormCanvas::EnterRowAt(const Spot& spot, const QPoint& point) {
-    TevraTableTag* table =
-        spot.object && spot.object->type == ObjectType::kTable ? spot.object->table : nullptr;
-    if (!table) return true;
-    const TableLayout::Place place = TableLayout(*table, spot.rect).At(point);
-    const bool isLine = place.isInside && place.row >= 0 && place.row < TableGetTotRows(table);
-    if (!isLine || place.row == table->currentRow) return true;
+    FormObjTag* rows = spot.object;
+    if (!rows || !ScrollingOf(*rows) || RoleOf(*rows) == Role::kSheet) return true;
+    const TableLayout::Place place =
+        rows->table ? TableLayout(*rows->table, spot.rect).At(point)
+                    : TableLayout::Place{.row = RowsLayout(*rows, spot.rect).RowAt(point)};
+    const int64_t row = RowThere(*rows, place.row);
+    if (row < 0 || (m_touch.focused == rows && CurrentRow(*rows) == row)) return true;
     QPointer<FormCanvas> alive(this);
-    Input::ClickCell(table, place.row, place.column, false);
+    if (rows->table) {
+        Input::EnterCell(rows->table, row, place.column);
+    } else if (Input::Focus(rows)) {
+        GoToListRow(rows, int32_t(row));
+    }
+    MessageLoop::RunPending();  // what is shown of the row
     if (!alive || !m_window) return false;
     Changed();
     Sync();
-    return table->currentRow == place.row;
+    return m_touch.focused == rows && CurrentRow(*rows) == row;
 }
 
 void FormCanvas::contextMenuEvent(QContextMenuEvent* event) {

@@ -88,7 +88,9 @@ FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
 
 void FormFrame::Forget() {
     const QRect place = WantedPlace();
-    if (place != m_firstPlace && !IsFloating()) WindowPlaces::Keep(WindowPlaces::NameOf(*Window()), place);
+    // Where a free window stands is the window manager's.
+    const bool isWish = IsFree() ? place.size() != m_firstPlace.size() : place != m_firstPlace;
+    if (isWish && !IsFloating()) WindowPlaces::Keep(WindowPlaces::NameOf(*Window()), place);
     hide();
     m_canvas->Forget();
 }

@@ -299,7 +299,7 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     : RowsLayout(*table.object, room), m_table(table) {
     SettledColumns now = Asked(room.width() - 2 * kLine), &settled = table.rows->settled;
     const bool stay = HasOwnLines(table) && now.available == settled.available &&
-                      now.asked == settled.asked && now.isOfRecord == settled.isOfRecord;
+                      now.asked == settled.asked && now.record == settled.record;
     PutColumns(stay ? settled.widths : WidthsOfColumns(now.available));
     if (!stay && WidthOfAll() > now.available) Squeeze(now.available);
     WidenForFigures();
@@ -309,12 +309,12 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     if (!m_columns.empty()) m_columns.back().width -= ScrollBar().width();
 }
 
-// A new form has nothing to go by yet, so its columns are settled once more for the first stored transaction.
+// The next stored transaction may have texts where those before had none.
 SettledColumns TableLayout::Asked(int available) const {
     SettledColumns now;
     now.available = available;
     const bool showsRecord = m_table.manager->window->recNum != 0 && TableGetTotRows(&m_table) > 0;
-    now.isOfRecord = m_table.rows->settled.isOfRecord || showsRecord;
+    now.record = showsRecord ? uint32_t(m_table.manager->window->recNum) : m_table.rows->settled.record;
     for (const TevraTableFieldType& field : m_table.fields)
         now.asked.push_back(field.visible ? WidthOf(field) : 0);
     return now;

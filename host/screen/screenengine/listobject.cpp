@@ -138,6 +138,15 @@ bool KeyInList(FormObjTag* list, int16_t key) {
     return true;
 }
 
+// Transactions know no key: they would tick the row.
+void GoToListRow(FormObjTag* list, int32_t row) {
+    WindowAtWork atWork(list->manager->window);
+    const int32_t before = ListChosenRow(list);
+    if (row == before) return;
+    Choose(list, row);
+    list->list->transactions ? void(SendEvent(list, kFormDataChanged)) : TellChoice(list, before, kByKey);
+}
+
 void ScrollList(FormObjTag* list, int32_t top) {
     list->list->top = std::max(top, 0);
     GetEngineView().ObjectChanged(list);

@@ -35,6 +35,7 @@ int32_t ListRowWidth(const FormObjTag* list);
 int32_t ListChosenRow(const FormObjTag* list);
 void ScrollList(FormObjTag* list, int32_t top);     // the first row shown
 void ChooseListRow(FormObjTag* list, int32_t row);  // the form is not told
+void GoToListRow(FormObjTag* list, int32_t row);    // as the arrow keys do, but each row is told at once
 
 // Layout units are pixels at 96 dots per inch, like everything in the engine.
 constexpr int16_t FormPosition2PixelH(int16_t units, int = 0) {

@@ -29,8 +29,8 @@ struct TableColumn {
 
 // Where the view has put the columns.
 struct SettledColumns {
-    int available = 0;        // room for all of them
-    bool isOfRecord = false;  // a stored transaction, or else an empty form
+    int available = 0;    // room for all of them
+    uint32_t record = 0;  // the stored transaction that was shown last
     std::vector<int> asked, widths;
 };
 
