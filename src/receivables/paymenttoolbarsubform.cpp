@@ -16,6 +16,7 @@
 #include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/subforms.h"
+#include "host/screen/screenengine/view.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionform.h"
@@ -111,6 +112,8 @@ bool PaymentToolbarSubForm::OnGetOffsets(SubFormTag* subForm) {
 void PaymentToolbarSubForm::OnCreate(FormMgrTag* manager) {
     FormObjTag* m_hPmtSubFormObj = FormMgrGetObjHandle(manager, kObject);
     if (!KX_VERIFY(m_hPmtSubFormObj)) return;
+    // On a small screen it would hide the totals: there the strip of commands has what it offers.
+    m_isShown = m_isShown && manager->minWidth + GetExtraWidth() <= GetEngineView().WidthOfDesk();
     if (!m_isShown) return FormObjHide(m_hPmtSubFormObj);
     MoveObjects(manager, GetExtraWidth());
     manager->width += GetExtraWidth();

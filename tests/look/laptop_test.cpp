@@ -6,6 +6,7 @@
 #include <QScrollArea>
 #include <QScrollBar>
 
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formframe.h"
@@ -34,6 +35,7 @@ struct LaptopTest : LookTest {
     void SetUp() override {
         LookTest::SetUp();
         OpenWholeSample();
+        SalesPrefs().SetShowPaymentToolbar(true);  // there is no room for it
         ScriptThread::Step([] { View().Main().resize(kLaptop); });
     }
     static DesktopView& View() { return static_cast<DesktopView&>(GetEngineView()); }

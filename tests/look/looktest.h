@@ -1,6 +1,7 @@
 #pragma once
 // The whole sample company on the desktop.
 
+#include <QSettings>
 #include <set>
 
 #include "host/books/hostservices/session.h"
@@ -15,6 +16,13 @@
 struct LookTest : SalesTest {
     static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
     static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
+
+    void SetUp() override {
+        SalesTest::SetUp();
+        // How the test before has left its windows: Qt remembers it until it sees that the file has gone.
+        ScriptThread::Step(
+            [] { QSettings(QSettings::IniFormat, QSettings::UserScope, "brennick", "windows").sync(); });
+    }
 
     void OpenWholeSample() {
         ScriptThread::Step([this] {

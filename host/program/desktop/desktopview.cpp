@@ -117,6 +117,9 @@ int32_t DesktopView::WidthOfColumn(const TevraTableTag& table, int16_t column) {
 int32_t DesktopView::TextWidth(const FormObjTag* label) const {
     return LabelWidth(*label);
 }
+int32_t DesktopView::WidthOfDesk() const {
+    return m_main->WidthOfDesk();
+}
 
 void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     ProgressView::Hide();

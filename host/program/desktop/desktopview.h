@@ -34,6 +34,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     void TableChanged(TevraTableTag* table, int64_t row) override;
     int32_t WidthOfColumn(const TevraTableTag& table, int16_t column) override;
     int32_t TextWidth(const FormObjTag* label) const override;
+    int32_t WidthOfDesk() const override;
     void MessageBoxOpened(OpenMessageBox* box) override;
     void MessageBoxGone(OpenMessageBox* box) override;
     bool ShowTip(FormWinTag* window, const RECT& place, const char* text) override;

@@ -18,6 +18,7 @@ class MainWindow : public QMainWindow {
     QWidget* Desk() { return m_desk; }
     OpenWindowsStrip& Strip() { return *m_strip; }
     void Follow(FormFrame* front);  // menus, open windows and title, as they are now
+    int WidthOfDesk() const { return m_desk->width(); }
 
   protected:
     void keyPressEvent(QKeyEvent* event) override;

@@ -28,6 +28,7 @@ class EngineView {
     virtual Hands& GetHands();                  // with which User acts on what it shows
     // Of a label's text as it is painted; without a view a guess.
     virtual int32_t TextWidth(const FormObjTag* label) const { return label->title.GetLength() * 8; }
+    virtual int32_t WidthOfDesk() const { return INT32_MAX; }  // no window has more room
 };
 
 void SetEngineView(EngineView* view);
