@@ -4,12 +4,14 @@
 
 #include <QApplication>
 #include <QMouseEvent>
+#include <QScreen>
 #include <QWheelEvent>
 #include <QWidget>
 
 #include "host/ground/base/scriptthread.h"
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/desktopview.h"
+#include "host/program/desktop/droplist.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -94,6 +96,23 @@ TEST_F(ListTest, ABorderBetweenItsTitlesIsDragged) {
     Mouse(QEvent::MouseButtonRelease, kTitles, border - 30);
     columns = nullptr;
     EXPECT_EQ(list.GetSavedInfo(), "0 0 0 1 90 0 ");
+}
+
+// The click that opens it would choose from it.
+TEST_F(ListTest, OneThatDropsLiesBesideItsFieldHoweverLittleRoomThereIs) {
+    const QStringList entries(kRows, "Checking");
+    ScriptThread::Step([&] {
+        QWidget* typing = QApplication::focusWidget();
+        const QRect screen = typing->screen()->availableGeometry();
+        for (const int room : {40, 250, screen.height() / 2 - 20, screen.height() - 70}) {
+            const QRect field(100, room, 200, std::max(26, screen.height() - 2 * room));
+            DropList::Open(typing, field, entries, {}, "", [](int) {});
+            QWidget* list = QApplication::activePopupWidget();
+            EXPECT_FALSE(list->geometry().intersects(field)) << room;
+            EXPECT_TRUE(screen.contains(list->geometry())) << room;
+            list->close();
+        }
+    });
 }
 
 }  // namespace

@@ -20,6 +20,7 @@
 #include "host/program/desktop/openwindowsstrip.h"
 #include "host/program/desktop/spots.h"
 #include "host/program/desktop/tablelayout.h"
+#include "host/program/desktop/windowplaces.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/keycodes.h"
@@ -231,6 +232,49 @@ TEST_F(RoomTest, TextsAreNotCutBesideEmptyRoom) {
         }
         EXPECT_EQ(ours, 1);
     });
+}
+
+TEST_F(RoomTest, TextsAreNotCutWhereTheTransactionBeforeHadNone) {
+    constexpr const char *kSite = "Warehouse", *kNone = "";
+    SizeProgram({1280, 686});
+    Open("Create Purchase Orders");
+    for (const char* site : {kSite, kNone}) {
+        user.Type("Vendor", "Harbour Metalworks");
+        user.Cell(1, "Item", "Desk Lamp");
+        user.Cell(1, "Quantity", "2");
+        user.Cell(1, "Site", site);
+        user.Click("Save & New");
+    }
+    user.Close();
+    Open("Create Purchase Orders");
+    for (const char* site : {kNone, kSite}) {
+        user.Click("Previous");
+        InputEvents::Settle();
+        user.ExpectCell(1, "Site", site);
+        ScriptThread::Step([] {
+            const TevraTableTag& lines = *Input::LinesOf(FrontFormWindow());
+            const TableLayout layout(lines, SpotOf(lines.object).rect);
+            for (const TevraTableFieldType& column : lines.fields) {
+                if (column.visible) EXPECT_EQ(layout.CutText(0, column.id).toStdString(), "");
+            }
+        });
+    }
+}
+
+TEST_F(RoomTest, ADialogKeepsTheSizeThatItsUserGaveIt) {
+    for (const int higher : {0, 40}) {
+        Open("Items");
+        user.Click("Workshop Lamp");
+        user.Click("Edit");
+        ScriptThread::Step([=] {
+            FormFrame* dialog = View().FrameOf(FrontFormWindow());
+            // As a window manager does it.
+            dialog->setGeometry(dialog->geometry().translated(7, 9).adjusted(0, 0, 0, higher));
+        });
+        const QString name = WindowPlaces::NameOf(*FrontFormWindow());
+        user.Click("Cancel");
+        EXPECT_EQ(WindowPlaces::Find(name).isValid(), higher != 0) << name.toStdString();
+    }
 }
 
 TEST_F(RoomTest, DescriptionsCanBeReadBesideManyColumns) {

@@ -39,7 +39,7 @@ int RoomForBar(const TevraTableTag& table, int position) {
     return last != table.fields.rend() && &*last == &table.fields[size_t(position)] ? kBarWidth : 0;
 }
 
-// Those that the user writes. Their columns stay where they are while he does, and while he pages.
+// Those that the user writes. Their columns stay where they are while he does.
 bool HasOwnLines(const TevraTableTag& table) {
     return !IsListTable(&table) && !HasFixedRows(&table);
 }
