@@ -58,7 +58,7 @@ TEST_F(TransferMenu, NamesAndOffersWhatFits) {
         {133, "&New Transfer", "&New Transfer"},
         {135, "-&Delete Transfer", "&Delete Transfer"},
         {329, "-&Void Transfer", "&Void Transfer"},
-        {121, "Clea&r", "&Revert"},
+        {121, "Clea&r Whole Form", "&Revert"},
         {127, "-P&aste Transaction", "-P&aste Transaction"},
     };
     user.Open("transfer");
