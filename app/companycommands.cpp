@@ -8,9 +8,11 @@
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/program/apphost/application.h"
+#include "host/program/desktop/desktop.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/waitcursor.h"
 
 namespace {
 
@@ -25,6 +27,8 @@ CompanyOpenResult Create(const char* path) {
 
 void OpenWith(CompanyOpenResult (*open)(const char* path), const Util::TString& file) {
     if (file.IsEmpty()) return;
+    const WaitCursor wait;
+    Desktop::Paint();
     CompanyOpenResult result = open(file.c_str());
     if (result != CompanyOpenResult::kOpened) return TellWhyNotOpen(result, file.c_str());
     NoteOpenCompany();

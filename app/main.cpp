@@ -19,6 +19,7 @@
 #include "host/program/desktop/desktop.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/waitcursor.h"
 
 namespace {
 
@@ -42,11 +43,17 @@ bool Succeeded(CompanyOpenResult result, const std::string& file, bool isOnDeskt
     return false;
 }
 
+CompanyOpenResult OpenVisibly(const char* file) {
+    const WaitCursor wait;
+    Desktop::Paint();
+    return OpenCompany(file);
+}
+
 int OpenOnDesktop(const Words& words) {
     Desktop::Start();
     StartApplication();
     AddCompanyCommands();
-    bool isOpen = words.empty() || Succeeded(OpenCompany(words[0].c_str()), words[0], Desktop::HasScreen());
+    bool isOpen = words.empty() || Succeeded(OpenVisibly(words[0].c_str()), words[0], Desktop::HasScreen());
     if (isOpen && !Desktop::HasScreen()) {
         std::fputs("There is no display to show windows on. Without one, brennick plays scripts.\n", stderr);
         isOpen = false;

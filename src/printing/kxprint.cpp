@@ -264,7 +264,9 @@ class CheckBatch {
 
     void RequeueUnprintedChecks() {
         Util::TString notBack;
+        DoWorking(nullptr, int32_t(m_printed.size()), 0, TextOf(kTextPuttingBack), 1);
         for (const auto& printed : m_printed) {
+            Percent(1);
             TransTag check;
             Util::TString number;
             const auto putBack = [&](TransTag& stored) {
@@ -275,6 +277,7 @@ class CheckBatch {
                               [&] { ForgetPrintedNumber(m_selection.GetAccount(), number.c_str()); }))
                 AddName(notBack, TitleOfTransaction(printed.first));
         }
+        EndWorking();
         if (!notBack.IsEmpty()) return KXWarnMsgO(0, KX_HERE, kNotPutBack, false, notBack);
         StoreLastPrintedCheckNumber(m_selection.GetAccount(), m_lastBefore);
     }

@@ -27,6 +27,7 @@ enum PrintText : int16_t {
     kTextNumberUsed = 14,
     kTextNumbersUsed = 15,
     kTextHeld = 16,
+    kTextPuttingBack = 9641,
 };
 Util::TString TextOf(PrintText text);
 

@@ -24,6 +24,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/commonkit/usercontact.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/files.h"
@@ -161,6 +162,25 @@ TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {
     for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
     EXPECT_EQ(user.Field("Transfer Funds From"), "Savings");
     EXPECT_EQ(user.Field("Transfer Amount"), "");
+}
+
+// Who sees nothing happen presses again.
+TEST_F(Company, ThePointerSaysThatASaveTakesItsTime) {
+    struct Pointer : CNotify<CNotifyDataTransChanged> {
+        void Notify(const CNotifyDataTransChanged*) override { duringSave = Shape(); }
+        static Qt::CursorShape Shape() {
+            const QCursor* shown = QApplication::overrideCursor();
+            return shown ? shown->shape() : Qt::ArrowCursor;
+        }
+        Qt::CursorShape duringSave = Qt::ArrowCursor;
+    } pointer;
+    user.Open("Transfer Funds");
+    user.Type("Transfer Funds From", "Checking");
+    user.Type("Transfer Funds To", "Savings");
+    user.Type("Transfer Amount", "25");
+    user.Click("Save & New");
+    EXPECT_EQ(pointer.duringSave, Qt::WaitCursor);
+    EXPECT_EQ(Pointer::Shape(), Qt::ArrowCursor);
 }
 
 // The program was busy; when it looks, the mouse is long elsewhere. The first click brings all of the lowest

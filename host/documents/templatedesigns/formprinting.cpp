@@ -35,6 +35,7 @@ enum TextNumber : int16_t {
     kTextNotPrinted = 3,
     kTextPreparing = 5,
     kTextPrinting = 6,
+    kTextMarking = 9640,
 };
 
 CTransaction* TransactionIn(FormWinTag* window) {
@@ -158,13 +159,16 @@ std::vector<uint32_t> PrintStoredForms(const std::vector<uint32_t>& masters, TVi
 
 void TakeBackPrintMarks(const std::vector<uint32_t>& masters, TViewType view) {
     PasswordDisable();  // a mark is nothing that a closed period protects
+    DoWorking(GetKXWinInstance(), int32_t(masters.size()), kTexts, int16_t(kTextMarking), 1);
     for (const uint32_t master : masters) {
+        Percent(1);
         CTransaction* transaction = CSalesOrderStatus::OpenTransaction(master, view);
         if (!transaction) continue;
         if (LockReturnInfoType info; SUCCEEDED(transaction->CheckEditable(&info)))
             TakeBackPrintMark(*transaction);
         transaction->Destroy();
     }
+    EndWorking();
     PasswordEnable();
 }
 

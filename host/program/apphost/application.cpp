@@ -12,6 +12,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/winapp.h"
+#include "host/screen/screenengine/waitcursor.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ void StartApplication() {
 
 bool EndApplication() {
     if (!g_frame) return true;
+    const WaitCursor wait;
     if (SystemIsOpen() && !CloseCompany()) return false;
     EndFormsLibrary();
     KXCommands.Clear();

@@ -17,6 +17,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/waitcursor.h"
 #include "host/services/addonfunctions/findwindow.h"
 #include "host/services/carddesk/localprocessor.h"
 #include "host/services/managedextensions/billpaypartner.h"
@@ -110,7 +111,10 @@ int32_t OrderForms(const CArguments&, const KXCommandMap* map) {
 
 // The window that asked for these may itself be closed by them, so they wait until it is done.
 int32_t CloseTheCompany(const CArguments&, const KXCommandMap*) {
-    MessageLoop::Post([] { CloseCompany(); });
+    MessageLoop::Post([] {
+        const WaitCursor wait;
+        CloseCompany();
+    });
     return kOk;
 }
 int32_t Exit(const CArguments&, const KXCommandMap*) {

@@ -8,6 +8,7 @@
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/view.h"
 
@@ -49,7 +50,8 @@ BeginningLinks::BeginningLinks(QWidget* desk) : QLabel(desk) {
 }
 
 void BeginningLinks::Follow() {
-    setVisible(std::ranges::all_of(OpenFormWindows(), &FormWinTag::IsHidden));
+    const bool isStarted = UIGetMainFrame();  // else it may open a company first
+    setVisible(isStarted && std::ranges::all_of(OpenFormWindows(), &FormWinTag::IsHidden));
     if (isHidden()) return;
     PrepareMenu(nullptr);
     const bool hasCompany = CompanyFile::Current();

@@ -3,16 +3,20 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QDesktopServices>
+#include <QElapsedTimer>
 #include <QGuiApplication>
 #include <QIcon>
 #include <QImage>
 #include <QKeySequence>
 #include <QRegularExpression>
+#include <QSessionManager>
 #include <QUrl>
+#include <QWindow>
 #include <functional>
 #include <memory>
 
 #include "host/books/commonkit/usercontact.h"
+#include "host/books/hostservices/session.h"
 #include "host/documents/pageoutput/pagejob.h"
 #include "host/documents/pageoutput/qtapplication.h"
 #include "host/ground/base/messageloop.h"
@@ -21,6 +25,7 @@
 #include "host/program/desktop/formpainter.h"
 #include "host/program/desktop/inputevents.h"
 #include "host/program/desktop/look.h"
+#include "host/program/desktop/mainwindow.h"
 #include "host/program/desktop/messageview.h"
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/paper.h"
@@ -55,6 +60,12 @@ bool PrintList(const PrintedList& list) {
     return PrintOn(PrintJob(TextOf(list.title)), ContentOf(list));
 }
 
+// Whoever logs out is asked as when he closes the main frame, and may stay after all.
+void EndSession(QSessionManager& session) {
+    if (!session.allowsInteraction()) return;
+    if (QApplication::activeModalWidget() || !CloseCompany()) session.cancel();
+}
+
 }  // namespace
 
 void Start() {
@@ -62,6 +73,7 @@ void Start() {
     QApplication::setDesktopFileName("brennick");
     QApplication::setWindowIcon(QIcon((ProgramResourceFolder("host") + "/pictures/brennick.png").c_str()));
     g_view = new DesktopView;
+    QObject::connect(qGuiApp, &QGuiApplication::commitDataRequest, &g_view->Main(), &EndSession);
     GetUserContact().beep = [](int32_t) { QApplication::beep(); };
     GetUserContact().openFile = [](const char* path) {
         return HasScreen() && QDesktopServices::openUrl(QUrl::fromLocalFile(path));
@@ -79,6 +91,16 @@ void Stop() {
 
 void Run() {
     MessageLoop::RunUntil([] { return !UIGetMainFrame(); });
+}
+
+void Paint() {
+    constexpr qint64 kLongest = 1000;  // milliseconds
+    if (!g_view || !HasScreen()) return;
+    const QWindow* main = g_view->Main().windowHandle();
+    QElapsedTimer waited;
+    waited.start();
+    do g_view->Input().Listen();
+    while (!main->isExposed() && !g_view->Main().isMinimized() && waited.elapsed() < kLongest);
 }
 
 bool HasScreen() {

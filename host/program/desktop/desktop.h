@@ -17,6 +17,7 @@ void Stop();
 void Run();  // until the user has left the program
 
 bool HasScreen();  // somebody can see it
+void Paint();      // before the program is busy for long: nobody looks at an empty frame then
 
 // Where the keyboard is, on the script thread. Keys that write nothing stand in <>: "Ann<Tab>12<Alt+S>".
 // False: there is no such key.

@@ -5,10 +5,11 @@
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/waitcursor.h"
 
 namespace {
 
-// While one lives, the window says that it is being saved.
+// While one lives, the window says that it is being saved, and the pointer that it takes its time.
 class SavingMark {
   public:
     explicit SavingMark(FormWinTag* window)
@@ -20,6 +21,7 @@ class SavingMark {
     ~SavingMark() { m_manager->busy = m_before; }
 
   private:
+    WaitCursor m_wait;
     WindowAtWork m_atWork;
     FormMgrTag* m_manager;
     uint8_t m_before;
