@@ -33,6 +33,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/printlists.h"
+#include "host/screen/screenengine/waitcursor.h"
 #include "host/services/addonfunctions/rdepastehelper.h"
 
 namespace Desktop {
@@ -63,6 +64,7 @@ bool PrintList(const PrintedList& list) {
 // Whoever logs out is asked as when he closes the main frame, and may stay after all.
 void EndSession(QSessionManager& session) {
     if (!session.allowsInteraction()) return;
+    const WaitCursor wait;
     if (QApplication::activeModalWidget() || !CloseCompany()) session.cancel();
 }
 
@@ -99,7 +101,7 @@ void Paint() {
     const QWindow* main = g_view->Main().windowHandle();
     QElapsedTimer waited;
     waited.start();
-    do g_view->Input().Listen();
+    do QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     while (!main->isExposed() && !g_view->Main().isMinimized() && waited.elapsed() < kLongest);
 }
 
