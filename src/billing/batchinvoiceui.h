@@ -2,6 +2,7 @@
 // The second pane of the batch invoicing wizard: the invoice form without its header, on an invoice that is
 // never saved. Those of the batch are copies of it.
 
+#include "src/framework/formsubscribers.h"
 #include "src/sales/invoice.h"
 
 class CBatchInvoiceUI : public CInvoiceUI {
@@ -23,4 +24,5 @@ class CBatchInvoiceUI : public CInvoiceUI {
     void ShowTemplate(FormEventType event);
 
     bool m_isLaidOut = false;
+    CTransactionFormNewDay m_newDaySubscriber{this};  // it has no window of its own that would tell it
 };
