@@ -442,28 +442,36 @@ TEST_F(Company, AFieldThatItsTemplateHidesWhileItIsTypedIsLeft) {
     PutAllAway();
 }
 
-// The key that began the run is still being dealt with.
+// The key that began the run is still being dealt with. Another Enter was meant for the window.
 TEST_F(Company, CancelEndsARunThatGoesOn) {
-    constexpr int kSteps = 2000;
+    constexpr int kSteps = 2000, kAfterEnter = 50;
     constexpr int16_t kCancellable = 9;
-    int done = 0;
-    const auto run = [&] {
-        InputEvents::Tap(Qt::Key_Shift);
-        DoWorking(nullptr, kSteps, 0, "Working", kCancellable);
-        for (QWidget* clicked = nullptr; done < kSteps && Percent(1); ++done) {
-            QThread::msleep(1);
-            QWidget* progress = QApplication::activeModalWidget();
-            if (!progress || clicked) continue;
-            clicked = progress->findChild<QPushButton*>();
-            InputEvents::Click(clicked, clicked->rect().center());
-        }
-        EndWorking();
-    };
-    ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, run, Qt::QueuedConnection); });
-    constexpr int kEvents = 6;
-    for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
-    EXPECT_GT(done, 0);
-    EXPECT_LT(done, kSteps);
+    for (const bool isClicked : {true, false}) {
+        int done = 0, entered = 0;
+        const auto run = [&] {
+            InputEvents::Tap(Qt::Key_Shift);
+            DoWorking(nullptr, kSteps, 0, "Working", kCancellable);
+            for (; done < kSteps && Percent(1); ++done) {
+                QThread::msleep(1);
+                QWidget* progress = QApplication::activeModalWidget();
+                if (!progress) continue;
+                if (!entered) {
+                    InputEvents::Tap(Qt::Key_Return);
+                    entered = done;
+                } else if (done == entered + kAfterEnter) {
+                    QWidget* cancel = progress->findChild<QPushButton*>();
+                    isClicked ? InputEvents::Click(cancel, cancel->rect().center())
+                              : InputEvents::Tap(Qt::Key_Escape);
+                }
+            }
+            EndWorking();
+        };
+        ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, run, Qt::QueuedConnection); });
+        constexpr int kEvents = 6;
+        for (int n = 0; n <= kEvents; ++n) InputEvents::Settle();
+        EXPECT_GE(done, entered + kAfterEnter);
+        EXPECT_LT(done, kSteps);
+    }
 }
 
 TEST_F(Company, TheKeyboardComesBackWhenAWindowClosesWithItsQuestion) {
