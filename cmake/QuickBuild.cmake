@@ -1,5 +1,5 @@
 # What makes a build short: lld, precompiled headers, and one compiler cache for all checkouts of a machine.
-# It all asks for clang; another compiler builds the same program, slowly.
+# It all asks for clang.
 
 # With its memory in huge pages the compiler takes a fifth less time.
 set(CMAKE_CXX_COMPILER_LAUNCHER env GLIBC_TUNABLES=glibc.malloc.hugetlb=1)

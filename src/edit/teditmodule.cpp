@@ -49,7 +49,6 @@ bool HandIn() {
     library.AllocTEdit = &AllocTEdit;
     library.FreeTEdit = &FreeTEdit;
     library.FillTEditBuffer = &FillTEditBuffer;
-    library.TEditClearBuffer = &TEditClearBuffer;
     library.TEditReleaseAllLocks = &TEditReleaseAllLocks;
     library.TEditResetOldT = &TEditResetOldT;
     library.TEditFreeInitValues = &TEditFreeInitValues;
@@ -59,7 +58,6 @@ bool HandIn() {
     };
     library.TargIsReceivable = &TargIsReceivable;
     library.IncrementDoc = &IncrementDoc;
-    library.DocCompare = &DocCompare;
     library.FindNextTransaction = [](TxnRecordIDType* out, TEditTag* edit) {
         return TEditNextTxnRecordIDByDate(out, edit, {}, 0);
     };

@@ -26,7 +26,6 @@ struct FormsLibrary {
     void (*FreeTEdit)(TEditTag* edit) = nullptr;
     bool (*FillTEditBuffer)(uint32_t recNum, TEditTag* edit, TEditTypeType type, uint8_t isNew,
                             CAccnt* source, TViewType view, int32_t readOption) = nullptr;
-    void (*TEditClearBuffer)(TEditTag* edit) = nullptr;
     void (*TEditReleaseAllLocks)(TEditTag* edit) = nullptr;
     void (*TEditResetOldT)(TEditTag* edit) = nullptr;
     void (*TEditFreeInitValues)(TEditTag* edit) = nullptr;
@@ -34,7 +33,6 @@ struct FormsLibrary {
     HRESULT (*TEditTransAvailable)(TEditTag* edit, int16_t action) = nullptr;
     bool (*TargIsReceivable)(const TargType* line) = nullptr;
     int32_t (*IncrementDoc)(char* document, bool up) = nullptr;
-    int32_t (*DocCompare)(const char* a, const char* b) = nullptr;
     void (*CalcBillTxDates)(TEditTag* bill) = nullptr;  // when it is due
     // The nearest one of the same kind by date that the user may see; the one before a new one is the last.
     bool (*FindNextTransaction)(TxnRecordIDType* out, TEditTag* edit) = nullptr;
@@ -80,14 +78,11 @@ struct FormsInitialiser {
         kPrint,
         kPurchase,
         kRecon,
-        kFixRecon,
         kStatements,
         kFinanceCharges,
         kSalesTax,
         kItemUpdate,
         kAdjustQuantity,
-        kPayStub,
-        kSalesOrder,
         kBillStack,
         kCheckStack,
         kCreditCardStack,

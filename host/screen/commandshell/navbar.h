@@ -2,7 +2,7 @@
 // The strip of buttons above a form window, as data that the desktop view shows. The window fills it at event
 // 133; each button runs the command whose text it carries, in the window's own map.
 //
-//   res/bars/16-transfer.info
+//   res/bars/16-transfer-funds.info
 //     group {
 //       button { command "kxw:prev"  label "&Previous"  image 4410 }
 //       button { command "kxw:next"  label "&Next"      image 4411 }

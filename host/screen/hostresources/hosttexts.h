@@ -66,8 +66,7 @@ constexpr int32_t kInfoQuestionKept = 9007, kInfoNoExchange = 9009, kInfoNoBilla
 constexpr int32_t kWarnQuestionLost = 9008;  // a warning
 
 // Captions of the standard buttons.
-constexpr int32_t kCaptionOk = 1, kCaptionCancel = 2, kCaptionYes = 3, kCaptionNo = 4, kCaptionContinue = 5,
-                  kCaptionHelp = 6, kCaptionDontShowAgain = 7;
+constexpr int32_t kCaptionOk = 1, kCaptionCancel = 2, kCaptionYes = 3, kCaptionNo = 4, kCaptionContinue = 5;
 
 Util::TString HostText(int16_t list, int32_t entry);
 // Boxes whose title and text are two entries: is this one the title?

@@ -4,7 +4,7 @@
 //
 //   Check("Classes", PREFERENCE(UseClasses))
 //   Choice("Tax is owed", PREFERENCE_OF(SalesPrefs(), TaxAppMeth), {{1, "When invoiced"}, {0, "When paid"}})
-//   Check("Several currencies", PREFERENCE(UseMultiCurrency)).FixedIf(&HasCurrencies)
+//   Check("Landed cost", PREFERENCE_OF(StockPrefs(), LandedCost)).FixedIf(&HasLandedCost)
 //   Check("Bins within sites", PREFERENCE(RSB)).If({"Several inventory sites"})
 
 #include <functional>
