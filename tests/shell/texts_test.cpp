@@ -74,15 +74,15 @@ TEST(Help, HasAnAnswerForEveryTopic) {
     EXPECT_THAT(inAnyWindow, testing::HasSubstr("take it out of the books: Edit > Void keeps it"));
     EXPECT_THAT(HelpOn("HAP_GEN_JOURNAL").c_str(),
                 testing::StartsWith("Make a journal entry\n\nBanking > Make"));
-    const std::regex topic("HAP_[A-Z0-9_]+");
+    const std::regex topic("HAP_[A-Z0-9_]+|help \"[^\"]+");
     std::set<std::string> named;
-    for (const char* folder : {"src", "res"}) {
+    for (const char* folder : {"src", "res", "host/screen/hostresources/layouts"}) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(SourcePath(folder))) {
             if (!file.is_regular_file()) continue;
             std::ifstream stream(file.path());
             const std::string text(std::istreambuf_iterator<char>(stream), {});
             for (std::sregex_iterator found(text.begin(), text.end(), topic), end; found != end; ++found)
-                named.insert(found->str());
+                named.insert(found->str().substr(found->str().find('"') + 1));
         }
     }
     EXPECT_GT(named.size(), 100u);

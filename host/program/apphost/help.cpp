@@ -17,7 +17,7 @@ std::string Plain(std::string line) {
         {std::regex(R"(^\| (.*) \| (.*) \|$)"), "• $1: $2"},
         {std::regex(R"(^- )"), "• "},
         {std::regex(R"(\[([^\]]*)\]\([^)]*\))"), "$1"},  // a link
-        {std::regex(R"(\*\*|`)"), ""}};
+        {std::regex(R"(\*|`)"), ""}};
     for (const auto& [mark, read] : kMarks) line = std::regex_replace(line, mark, read);
     return line;
 }
@@ -47,6 +47,8 @@ std::string ReadSection(const std::string& heading) {
 
 Util::TString HelpOn(const Util::TString& topic) {
     const ResourceNode* topics = FindResource(GetKXWinInstance(), kResTexts, kTopics);
-    const std::string answer = topics ? topics->Text(topic, kInAnyWindow) : kInAnyWindow;
-    return (answer.ends_with('.') ? answer : ReadSection(answer)).c_str();
+    const std::string answer = topics ? topics->Text(topic, topic) : "";
+    if (answer.ends_with('.')) return answer.c_str();
+    const std::string section = ReadSection(answer);
+    return (section.empty() ? ReadSection(kInAnyWindow) : section).c_str();
 }
