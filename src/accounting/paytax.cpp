@@ -117,7 +117,7 @@ bool WriteCheck(const CPayTax& tax, RowsOfAgency rows) {
     const bool isSaved =
         SUCCEEDED(FillPayment(*payment, tax, rows)) && SUCCEEDED(payment->SaveKeepEditing(true));
     payment->Destroy();
-    if (isSaved) RememberSourceAccnt(tax.payFrom, TVIEW_SALESTAXPMT);
+    if (isSaved) RememberSourceAccnt(tax.payFrom, TVIEW_SALESTAXPMT, GetHomeCurrency());
     return isSaved;
 }
 

@@ -12,7 +12,6 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
-#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/deposit.h"
 #include "host/documents/postingmodel/reconciliation.h"
@@ -37,6 +36,7 @@
 #include "src/banking/batchreview.h"
 #include "src/banking/deposit.h"
 #include "src/banking/depositobjects.h"
+#include "src/edit/sourceaccount.h"
 #include "src/framework/approvals.h"
 #include "src/framework/module.h"
 
@@ -86,9 +86,9 @@ CCurrency CurrencyOfPayment(const TargType& payment) {
 }
 
 void SetDepositToCurrency(CDeposit& deposit, const CCurrency& currency) {
-    if (!IsInHomeOr(deposit.GetAccount(), currency))
-        deposit.SetAccount(AccountThatTakes(currency, TVIEW_DEPOSIT));
-    deposit.GetCurrencyHelper()->ChooseCurrency(currency);
+    CAccnt usual;
+    GetNewSourceAccnt(usual, TVIEW_DEPOSIT, currency);
+    deposit.TakeUpCurrency(currency, usual);
 }
 
 namespace {

@@ -18,6 +18,7 @@
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/sourceaccount.h"
+#include "src/edit/tedit.h"
 #include "src/edit/transactionwindows.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/ledgerviews.h"
@@ -210,16 +211,25 @@ HWND ImportBill(HWND window, int32_t extra, Values& values, FeatureType feature)
 
 // A bank account that was chosen and then given up with its window is not that of the next transaction.
 void BeginWithUsualAccount(TEditTag& edit, TViewType view) {
-    TargType* source = edit.t->GetTarget(0);
     CAccnt usual;
-    if (source && source->GetAccnt().IsValid()) GetNewSourceAccnt(usual, view);
-    if (usual.IsValid()) source->SetAccnt(usual);
+    GetNewSourceAccnt(usual, view);
+    if (usual.IsValid()) edit.t->GetTarget(0)->SetAccnt(usual);
+}
+
+// The record that it shows next, of a kind that it hasn't shown yet, too.
+TEditTag* NextRecordOf(FormWinTag* window, TViewType view) {
+    if (TEditTag* next = TEditOfWindow(window, view)) return next;
+    TEditTag* next = AllocTEdit(kFeatureOrdinary);
+    if (!next) return nullptr;
+    next->SetView(view);
+    TEditAttachToStackWindow(window, next, 0);
+    return next;
 }
 
 // A window that was closed and kept shows a new transaction. True: it has to be opened as another kind.
 bool ShowAgain(HWND handle, TViewType view, int32_t extra) {
     FormWinTag* window = FormWinHandleFromWindow(handle);
-    if (TEditTag* next = TEditOfWindow(window, view)) {
+    if (TEditTag* next = NextRecordOf(window, view)) {
         SetFirstTab(*next, extra);
         BeginWithUsualAccount(*next, view);
     }

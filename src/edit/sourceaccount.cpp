@@ -13,6 +13,8 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/usedaccounts.h"
 #include "host/documents/postingmodel/accountcurrency.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
@@ -119,7 +121,7 @@ bool IsUsable(const CAccnt& account, const Wanted& wanted) {
 void StartByRule(const SourceRule& rule, CAccnt& account, Wanted& wanted) {
     wanted.type = uint32_t(rule.type);
     account = PreferredAccnt(rule);
-    if (!account.IsValid() && rule.special) account = AccountUsedLast(rule.view);
+    if (!account.IsValid() && rule.special) account = AccountUsedLast(rule.view, GetHomeCurrency());
     if (!IsUsable(account, wanted) && rule.special) account.FindSpecial(rule.special, kMakeMissing);
     wanted.offer = {rule.message, rule.title, rule.preference == nullptr};
     wanted.useDefault = rule.useDefault;
@@ -184,7 +186,7 @@ void GetNewSourceAccnt(CAccnt& account, TViewType view, const CCurrency& currenc
     if (!Start(account, view, wanted)) return;
     wanted.currency = currency;
     if (!wanted.offer.skipFrontWindow) AskFrontWindow(account, wanted);
-    if (IsUsable(account, wanted) || IsUsable(account = AccountUsedLast(view), wanted)) return;
+    if (IsUsable(account, wanted) || IsUsable(account = AccountUsedLast(view, currency), wanted)) return;
     if (currency.IsNotValid()) wanted.currency = GetHomeCurrency();  // most payees have it
     if (FindFirst(account, wanted, kLeaveHiddenOut)) return;
     wanted.currency = {};
@@ -195,10 +197,14 @@ void GetNewSourceAccnt(CAccnt& account, TViewType view, const CCurrency& currenc
 
 // A transfer goes either way, so the last one tells nothing. Customers owe on the company's usual account
 // until somebody says otherwise.
-void RememberSourceAccnt(const CAccnt& account, TViewType view, const CAccnt& from) {
-    if (from.IsValid() && !(AccountUsedLast(view) == from)) return;
+void RememberSourceAccnt(const CAccnt& account, TViewType view, const CCurrency& currency,
+                         const CAccnt& from) {
     if (RuleOf(view) && view != TVIEW_TRANSFER && account.GetType() != kAccntReceivable)
-        KeepAccountUsedLast(view, account);
+        KeepAccountUsedLast(view, currency, account, from);
+}
+void RememberSourceAccnt(const CTransaction& recorded, const CAccnt& from) {
+    RememberSourceAccnt(recorded.GetSourceTarget()->GetAccnt(), recorded.GetTViewType(),
+                        recorded.GetCurrencyHelper()->GetCurrency(), from);
 }
 
 CAccnt RecordedSourceAccnt(const CTransaction& transaction) {

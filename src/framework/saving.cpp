@@ -71,7 +71,7 @@ HRESULT SaveAndShow(CTransactionForm& form, CTransaction* transaction) {
         TellRefused(result, transaction, window);
         return result;
     }
-    RememberSourceAccnt(transaction->GetSourceTarget()->GetAccnt(), transaction->GetTViewType(), before);
+    RememberSourceAccnt(*transaction, before);
     TxnTellServicesOfVoid(transaction);
     transaction->SetInitValues(nullptr);
     FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), transaction->GetTViewType());
@@ -140,7 +140,7 @@ FormSaveReturnType CTransactionForm::OnSave(int16_t button) {
         TellRefused(result, transaction, GetHFormWin());
         return result;
     }
-    RememberSourceAccnt(transaction->GetSourceTarget()->GetAccnt(), transaction->GetTViewType(), before);
+    RememberSourceAccnt(*transaction, before);
     TxnTellServicesOfVoid(transaction);
     if (result == kOk) result = SaveInCompanyGroup(*transaction);
     if (result != kOk) return result;

@@ -218,7 +218,7 @@ FormSaveReturnType CStyleUI::OnSave(int16_t) {
     if (FAILED(result)) {
         TxnHandleValidateReturn(result, transaction, window, 0);
     } else {
-        RememberSourceAccnt(transaction->GetAccount(), view, before);
+        RememberSourceAccnt(*transaction, before);
         TxnTellServicesOfVoid(transaction);
         if (view == TVIEW_PURCHORD && !transaction->GetMemo().IsEmpty()) TellNudge("POSavedWithMemo");
         FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), view);

@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/accountprefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/screen/screenengine/user.h"
 #include "src/edit/guessedview.h"
 #include "src/edit/linepredicates.h"
@@ -218,6 +219,18 @@ TEST_F(Lines, NewTransactionsBeginWithThePreferredAccount) {
     EXPECT_EQ(NewSource(TVIEW_BILL), payables);
     EXPECT_EQ(NewSource(TVIEW_PURCHORD).GetSpecialType(), kSpecialPurchaseOrders);
     EXPECT_FALSE(NewSource(TVIEW_INVENTORYTRANSFER).IsValid());
+}
+
+TEST_F(Lines, SomebodyNewGoesOnWithTheCompanysAccounts) {
+    RememberSourceAccnt(savings, TVIEW_CHECK, GetHomeCurrency());
+    EXPECT_EQ(NewSource(TVIEW_CHECK), savings);
+    ASSERT_TRUE(Sql("DELETE FROM setting WHERE area LIKE 'user %'").Run());
+    EXPECT_EQ(NewSource(TVIEW_CHECK), savings);
+    RememberSourceAccnt(checking, TVIEW_CHECK, GetHomeCurrency());
+    ASSERT_TRUE(Sql("UPDATE setting SET value = ? WHERE area = 'company' AND name LIKE 'Account used last%'")
+                    .With(savings.GetRecNum())
+                    .Run());
+    EXPECT_EQ(NewSource(TVIEW_CHECK), checking) << "a colleague's doesn't count for who has his own";
 }
 
 struct NoAccounts : CompanyTest {

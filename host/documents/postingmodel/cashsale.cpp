@@ -29,7 +29,7 @@ CAccnt CCashSale::GetUsualAccount() const {
     const CCurrency currency = GetCurrencyHelper()->GetCurrency();
     if (!AccountPrefs().GetUseUndepositedFundsAsDefault()) {
         for (const CAccnt& account :
-             {AccountPrefs().GetDefaultCashSaleDepositAccnt(), AccountUsedLast(TVIEW_CASHSALE)}) {
+             {AccountPrefs().GetDefaultCashSaleDepositAccnt(), AccountUsedLast(TVIEW_CASHSALE, currency)}) {
             if (TakesMoney(account) && !account.GetIsHidden() && IsInHomeOr(account, currency))
                 return account;
         }

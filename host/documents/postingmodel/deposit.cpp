@@ -24,6 +24,7 @@
 #include "host/documents/postingmodel/homeamounts.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/ground/base/choices.h"
 
 using namespace KxEnumerations;
 
@@ -376,6 +377,15 @@ HRESULT CDeposit::ValidateAccount(const CAccnt& account) const {
 void CDeposit::ResetOriginalAccount() {
     SetAccount(m_edit->oldT->GetTarget(0)->GetAccnt());
     SetUserHasModified(false);
+}
+
+void CDeposit::TakeUpCurrency(const CCurrency& currency, const CAccnt& usual) {
+    if (!IsInHomeOr(GetAccount(), currency)) GetChoices().Remove("GetAccount");
+    {
+        const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+        SetAccount(usual);
+    }
+    GetCurrencyHelper()->ChooseCurrency(currency);
 }
 
 void CDeposit::FollowAccountCurrency() {

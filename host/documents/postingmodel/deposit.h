@@ -99,6 +99,8 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
 
     HRESULT ValidateAccount(const CAccnt& account) const override;
     void ResetOriginalAccount();
+    // That of the payments to come. A chosen account stays if it takes it, else the usual one does.
+    void TakeUpCurrency(const CCurrency& currency, const CAccnt& usual);
 
   protected:
     bool AlwaysFollowsLines() const override { return true; }

@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistnotify.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/purchaselines.h"
@@ -54,7 +55,8 @@ void CTransaction::Stored(const char* getter) {
     if (isChosen && (GetRecNum() || m_work->isProposed || IsContent(getter))) m_isModified = true;
     if (isChosen && stored == "GetTerms") GetChoices().Remove("GetDueDate");
     if (stored == "GetDate" && GetDueDate() < GetDate()) GetChoices().Remove("GetDueDate");  // it has passed
-    if (stored == "GetCurrency") GetChoices().Remove("GetAccount");  // what he owes stands on that of his own
+    if (stored == "GetCurrency" && !TakesCurrency(GetAccount(), m_currencyHelper->GetCurrency()))
+        GetChoices().Remove("GetAccount");
     if (stored == "GetTxnSalesTaxItem") GetMaster()->SetIsTaxChosen(GetChoices().Has(stored));
     if (stored == "GetClass" && GetClass().IsValid()) GiveClassToLines(*this);
     if (stored == "GetName") m_work->Propose(&CTransaction::TakeUpName);
@@ -148,7 +150,7 @@ void CTransaction::TakeUpDueDate() {
 
 // --- Another name ---
 
-// Another customer brings all that he has, and leaves the days and the rate. A job brings its own addresses,
+// Another customer brings all that he has, and leaves the days, the rate and the accounts. A job brings its own addresses,
 // and leaves what else was chosen.
 void CTransaction::Work::LeaveName(const CName& next) {
     const CName before = txn.GetName();
@@ -164,7 +166,7 @@ void CTransaction::Work::LeaveName(const CName& next) {
     choices.Clear();
     FindChoices(&CTransaction::TakeUpDate);
     choices.Remove("GetDueDate");  // by his terms
-    for (const char* stays : {"GetExchangeRate", "GetShipDate"}) {
+    for (const char* stays : {"GetExchangeRate", "GetShipDate", "GetAccount", "GetDepositAccount"}) {
         if (made.Has(stays)) choices.Add(stays);
     }
     if (made.Has("GetClass") && ClassOf(next).IsNotValid()) choices.Add("GetClass");

@@ -54,11 +54,8 @@ HRESULT ValidateLineCurrency(const TargType& line, const CCurrency& currency) {
 
 // --- Account, payee and currency ---
 
-// An account in the home currency pays in any, but nothing is owed on it in another.
 bool CPostedPurchase::FitsCurrency(const CAccnt& account, const CName& payee) const {
-    if (account.IsNotValid() || payee.IsNotValid()) return true;
-    const bool takesAny = !account.IsForeignCurrency() && account.GetType() != kAccntPayable;
-    return takesAny || CurrencyOf(account) == CurrencyOf(payee);
+    return account.IsNotValid() || payee.IsNotValid() || TakesCurrency(account, CurrencyOf(payee));
 }
 
 HRESULT CPostedPurchase::ValidateAccount(const CAccnt& account) const {

@@ -35,11 +35,15 @@ CAccnt Special(SpecialAccountTypeType special, const CCurrency* currency = nullp
     return account;
 }
 
+CAccnt UsualDepositAccount(const CCurrency& currency) {
+    return AccountPrefs().GetUseUndepositedFundsAsDefault() ? Special(kSpecialUndepositedFunds)
+                                                            : AccountThatTakes(currency, TVIEW_APPPAY);
+}
+
 // Nobody has said yet whose money it is.
 CAccnt DefaultDepositAccount() {
-    if (AccountPrefs().GetUseUndepositedFundsAsDefault()) return Special(kSpecialUndepositedFunds);
     const CAccnt used = AccountUsedLast(TVIEW_APPPAY);
-    return used.IsValid() && !used.GetIsHidden() ? used : AccountThatTakes(GetHomeCurrency(), TVIEW_APPPAY);
+    return UsualDepositAccount(used.IsForeignCurrency() ? used.GetCurrency() : GetHomeCurrency());
 }
 
 }  // namespace
@@ -161,9 +165,10 @@ void CReceivedPayment::TakeUpCustomer() {
     const CCurrency currency = GetName().IsValid() ? GetName().GetCurrency() : CCurrency();
     if (currency.IsNotValid()) return;
     if (currency != GetCurrencyHelper()->GetCurrency()) GetCurrencyHelper()->ChooseCurrency(currency);
-    if (!GetRecNum() && !IsInHomeOr(GetDepositAccount(), currency)) {
+    if (!GetRecNum()) {
+        if (!IsInHomeOr(GetDepositAccount(), currency)) GetChoices().Remove("GetDepositAccount");
         const Choices::Putting proposals(GetChoices(), Choices::kProposals);
-        SetDepositAccount(AccountThatTakes(currency, TVIEW_APPPAY));
+        SetDepositAccount(UsualDepositAccount(currency));
     }
     if (GetIsNonInvPayment() || GetAccount().GetCurrency() == currency) return;
     CustomerLine().SetAccnt(Special(kSpecialReceivables, &currency));

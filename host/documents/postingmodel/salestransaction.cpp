@@ -13,6 +13,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
+#include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -162,10 +163,11 @@ void CSalesTransaction::TellRuleConflicts() {
 // What he owes stands on the receivables account of his currency; who has none pays in the company's.
 void CSalesTransaction::TakeUpCurrency(const CCurrency& own) {
     const CCurrency currency = own.IsValid() ? own : GetHomeCurrency();
-    if (currency == GetCurrencyHelper()->GetCurrency()) return;
-    GetCurrencyHelper()->ChooseCurrency(currency);
+    if (!(currency == GetCurrencyHelper()->GetCurrency())) GetCurrencyHelper()->ChooseCurrency(currency);
     const bool isTaken = currency == GetCurrencyHelper()->GetCurrency();
-    if (!isTaken || GetAccount().GetType() != kAccntReceivable) return;
+    if (!isTaken || GetAccount().GetType() != kAccntReceivable || TakesCurrency(GetAccount(), currency))
+        return;
+    GetChoices().Remove("GetAccount");
     CAccnt receivables;
     if (receivables.FindSpecial(kSpecialReceivables, kMakeMissing, 0, &currency)) SetAccount(receivables);
 }

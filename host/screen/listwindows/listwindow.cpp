@@ -204,8 +204,7 @@ class ListWindow : SmallWindow<ListWindow>,
             if (!Edit(nullptr)) m_isAdding = false;
             return;
         }
-        TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
-        size_t row = size_t(table->currentRow);
+        const size_t row = ChosenRow(m_window, kTable);
         if (row >= m_records.size()) return KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNoneChosen));
         std::unique_ptr<CAbstractEdListElement> chosen(EdListInstantiateClass(m_list, m_records[row]));
         if (button == kEdit) Edit(chosen.get());
@@ -271,7 +270,8 @@ class ListWindow : SmallWindow<ListWindow>,
     // What is opened from here begins with it.
     bool TellHighlighted(HighLightInfo& info) const {
         constexpr int32_t kAccnt = 5;
-        const CAccnt account = ChosenAccnt();
+        const bool isMarked = FormWinGetObjRefHandle(m_window, kTable)->currentRow >= 0;
+        const CAccnt account = isMarked ? ChosenAccnt() : CAccnt();
         if (account.IsValid()) info = {kAccnt, account.GetRecNum()};
         return account.IsValid();
     }
@@ -329,6 +329,13 @@ class ListWindow : SmallWindow<ListWindow>,
         });
     }
 
+    // A new transaction begins with the account that is marked: somebody has to have marked it.
+    void MarkNothing() {
+        TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
+        TableSetTotRows(table, 0);
+        TableSetTotRows(table, int64_t(m_records.size()));
+    }
+
     // The record that has come is the chosen one, else the one that was, wherever it stands now.
     void ReadAgain() {
         TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
@@ -358,6 +365,9 @@ class ListWindow : SmallWindow<ListWindow>,
                 return 0;
             case kFormDataChanged:
                 ReadLater();
+                return 0;
+            case kFormShown:
+                if (m_list->Definition().number == kAccntList) MarkNothing();
                 return 0;
             case kFormObjClick:
                 if (object < kNew || object > kPriceRules) return 0;
