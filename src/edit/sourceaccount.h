@@ -9,9 +9,9 @@
 class CTransaction;
 
 // The one that is highlighted in the front window, else the one that the preferences name for the kind, else
-// the one that was used last in its window for the currency, else the special one or the first of its type, each only if it
-// takes the currency. Where there is none, the user may add one now; not valid when there is still none.
-// Without a currency the transaction has that of the account.
+// the one that was used last in its window for the currency, else the special one or the first of its type,
+// each only if it takes the currency. Where there is none, the user may add one now; not valid when there is
+// still none. Without a currency the transaction has that of the account.
 void GetNewSourceAccnt(CAccnt& account, TViewType view, const CCurrency& currency = {});
 // A user has recorded a new one with it, or has moved one there `from` another account: if that was the
 // latest, the next one follows it.

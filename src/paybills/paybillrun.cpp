@@ -178,8 +178,8 @@ FormSaveReturnType CPayBillsForm::OnSave(int16_t) {
     const HRESULT result = m_paymentType == kPayByPartner ? kOk : SaveTransaction();
     if (!m_createdPayments.empty()) {
         if (m_chosen.Has("date")) KXSetNewTransDate(m_checkDate);
-        RememberSourceAccnt(m_paymentAccount,
-                            m_paymentType == kPayByCard ? TVIEW_BILLCCARD : TVIEW_BILLCHECK, GetCurrency());
+        RememberSourceAccnt(m_paymentAccount, m_paymentType == kPayByCard ? TVIEW_BILLCCARD : TVIEW_BILLCHECK,
+                            GetCurrency());
     }
     if (const int64_t highest = m_assignCheckList.GetHighestCheckNumber(); SUCCEEDED(result) && highest >= 0)
         WarnReorderChecks(highest, m_paymentAccount);

@@ -1,6 +1,7 @@
 #pragma once
-// The account that the latest new transaction in the window of a kind stands on, whatever its date: the next one
-// begins with it. Each currency has its own, and each user; who has used none yet goes on with the company's.
+// The account that the latest new transaction in the window of a kind stands on, whatever its date: the next
+// one begins with it. Each currency has its own, and each user; who has used none yet goes on with the
+// company's.
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/currency.h"

@@ -10,7 +10,8 @@ bool IsInHomeOr(const CAccnt& account, const CCurrency& currency) {
 
 bool TakesCurrency(const CAccnt& account, const CCurrency& currency) {
     const bool isOwedOn = DoAccntTypesMatch(account.GetType(), KxEnumerations::kAccntsReceivableAndPayable);
-    return isOwedOn && !account.IsForeignCurrency() ? currency.IsHomeCurrency() : IsInHomeOr(account, currency);
+    return isOwedOn && !account.IsForeignCurrency() ? currency.IsHomeCurrency()
+                                                    : IsInHomeOr(account, currency);
 }
 
 CAccnt AccountThatTakes(const CCurrency& currency, TViewType view) {

@@ -95,9 +95,9 @@ void JumpToName(TevraTableTag* table, char letter) {
 }
 
 bool KeyInListTable(TevraTableTag* table, int16_t key) {
-    const bool isOnRow = table->currentRow >= 0 && table->currentRow < TableGetTotRows(table);
+    const int64_t row = std::max<int64_t>(table->currentRow, 0);  // until one is chosen it is the first
     if (key == kKeyEnter)
-        return isOnRow && Send(table, kTableOpenRow, table->currentRow, table->currentField) != 0;
+        return row < TableGetTotRows(table) && Send(table, kTableOpenRow, row, table->currentField) != 0;
     if (key >= 0x80 || !std::isalnum(key)) return false;
     JumpToName(table, char(key));
     return true;
