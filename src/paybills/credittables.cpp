@@ -23,7 +23,7 @@
 namespace {
 
 constexpr int32_t kNegative = 1376, kMoreThanLeft = 1170, kMoreThanDue = 1188, kMustStayApplied = 1516,
-                  kBelongsToPrepayment = 3070, kCreditInUse = 30400;
+                  kBelongsToPrepayment = 3070, kCreditInUse = 30400, kCreditDeleted = 9580;
 
 std::vector<TableField> Columns() {
     using Row = CreditsTableTag;
@@ -221,10 +221,12 @@ int64_t CDiscountCredits::AnswerAboutCredit(TevraTableTag* table, PopMsgTag mess
     CreditsTableTag& credit = credits[size_t(table->currentRow)];
     auto& shown = *static_cast<CreditsTableTag*>(table->rowBuffer);
     switch (message) {
-        case kTableIsEditable:
-            if (LockCredit(credit)) return 0;
-            KXWarnMsgO2(0, KX_HERE, kCreditInUse);
+        case kTableIsEditable: {
+            const int32_t answer = credit.AcquireTempLock();
+            if (answer == kLockGranted) return 0;
+            KXWarnMsgO2(0, KX_HERE, answer == kLockDeleted ? kCreditDeleted : kCreditInUse);
             return 1;
+        }
         case kTableValidateCell:
             return !MayUse(credit, *To<const BalType>(l), To<const PopValidateInfo>(w)->mayShowMessages);
         case kTableCheckClicked:

@@ -731,6 +731,44 @@ const Case kCases[] = {
         expect "Memo" "Ring first"
         click "Save & Close"
         answer Yes)"},
+    // The account keeps its number, and shows the same as before.
+    {"ACheckOfTheOther",
+     R"(open "Chart of Accounts"
+        click "Checking"
+        click "Edit")",
+     R"(open "Write Checks"
+        type "Pay to the order of" "Pegs Inc"
+        cell 1 "Account" "Goods Sold"
+        cell 1 "Amount" "5"
+        click "Save & Close")",
+     "",
+     R"(type "Name" "Current Account"
+        click "Save"
+        expect account "Current Account" "-5.00")"},
+    {"ADeletedCredit",
+     R"(open "credit memo"
+        type "Customer:Job" "Ann Abbott"
+        answer "Quick Add"
+        cell 1 "Item" "Tent"
+        click "Save & New"
+        click "OK"
+        type "Customer:Job" "Ann Abbott"
+        cell 1 "Item" "Tent"
+        click "Save & Close"
+        click "OK"
+        open "Create Invoices"
+        type "Customer:Job" "Ann Abbott"
+        cell 1 "Item" "Repair"
+        click "Apply Credits"
+        answer Yes)",
+     R"(open "credit memo" 1
+        click "Delete Credit Memo"
+        answer Yes)",
+     "",
+     R"(clickcell 1 "Use"
+        expect message "Someone else has deleted this credit"
+        answer OK
+        click "Cancel")"},
 };
 
 INSTANTIATE_TEST_SUITE_P(, Together, testing::ValuesIn(kCases),

@@ -336,6 +336,15 @@ static bool AreSame(const EdListField& field, const EdListRow& a, const EdListRo
                                             : a.Number(field) == b.Number(field);
 }
 
+// With a check an account keeps its number, which nobody sees here.
+bool RecordFields::ShowsSame(FormWinTag* window, const EdListRow& a, const EdListRow& b) const {
+    const auto isSame = [&](const Shown& each) {
+        return std::ranges::all_of(FieldsOf(each, *FormWinGetObjHandle(window, each.id)->look),
+                                   [&](const EdListField* field) { return AreSame(*field, a, b); });
+    };
+    return m_tables.empty() && std::ranges::all_of(m_objects, isSame);
+}
+
 std::string RecordFields::WhatOthersPut(FormWinTag* window, const EdListRow& mine,
                                         const EdListRow& before) const {
     const EdListRow& theirs = m_record.Values();

@@ -64,6 +64,7 @@ class RecordFields {
     // The same for a field in which he was typing meanwhile, when that is stored.
     std::string KeepTyped(const FormObjTag& object, const Util::TString& before, const Util::TString& theirs);
     void TakeUpTableNews();
+    bool ShowsSame(FormWinTag* window, const EdListRow& a, const EdListRow& b) const;
     std::string WhatOthersPutIntoTables(
         FormWinTag* window) const;  // before that, where both have changed a cell
 

@@ -34,8 +34,10 @@ void RecordNews::TakeUp() {
     const CAbstractEdListElement asRead(m_record);
     const auto stored = m_record.GetList()->Row(m_record.GetRecNum());
     if (stored && stored->change == asRead.Values().change) return;
-    m_from = WhoElseNoted(
-        {ChangeOf::kListRecord, kEdListChanged, m_record.GetEdListType(), uint32_t(m_record.GetRecNum())});
+    if (!stored || !m_fields.ShowsSame(m_window, asRead.Values(), *stored)) {
+        m_from = WhoElseNoted({ChangeOf::kListRecord, kEdListChanged, m_record.GetEdListType(),
+                               uint32_t(m_record.GetRecNum())});
+    }
     if (stored) {
         ReadAgainUnder(asRead.Values());
         m_others += m_fields.WhatOthersPutIntoTables(m_window);
