@@ -305,16 +305,17 @@ FormClickReturnType CPurchaseStack::OnNext(int16_t* button) {
     return answer;
 }
 
-// Before the first one, only changes that want to be saved are a reason to move.
+// Before the first one, only changes that want to be saved are a reason to move, and it stays in the window.
 FormClickReturnType CPurchaseStack::OnPrev(int16_t* button) {
     TxnRecordIDType previous(FormWinGetRecNo(GetHFormWin()), GetView());
-    if (!TEditPrevTxnRecordID(&previous, GetTransaction()->GetTEditHandle(), GetSteppedViews()) &&
-        !OnIsFormDirty()) {
+    const bool isFirst =
+        !TEditPrevTxnRecordID(&previous, GetTransaction()->GetTEditHandle(), GetSteppedViews());
+    if (isFirst && !OnIsFormDirty()) {
         KXeep(kBeepRefused);
         return kClickHandled;
     }
     SetNextTrans(previous);
-    *button = kButtonPrevious;
+    *button = isFirst ? kButtonKeepSaved : kButtonPrevious;
     return kClickRecordAndRestart;
 }
 
