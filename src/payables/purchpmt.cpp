@@ -228,12 +228,14 @@ SetTag* LinkedOrders(const TEditTag* edit) {
 }  // namespace
 
 bool PurchPoAgainstOrder(const TEditTag* edit) {
-    const SetTag* orders = LinkedOrders(edit);
-    return orders && SetGetCount(orders) > 0;
+    for (int32_t n = 1; const TargType* line = edit ? edit->t->GetTarget(n) : nullptr; ++n) {
+        if (line->GetIsReceipt()) return true;
+    }
+    return false;
 }
 
 void PurchRemoveRowsReceiptLinks(TEditTag* edit, int16_t first, uint16_t last) {
-    if (!PurchPoAgainstOrder(edit)) return;
+    if (!LinkedOrders(edit)) return;
     std::set<uint32_t> ofDeleted, ofKept;
     for (int32_t n = 1; const TargType* line = edit->t->GetTarget(n); ++n) {
         if (const uint32_t order = PurchTblFindLinkedReceipt(line, LinkedOrders(edit)))
@@ -242,5 +244,5 @@ void PurchRemoveRowsReceiptLinks(TEditTag* edit, int16_t first, uint16_t last) {
     for (uint32_t order : ofDeleted) {
         if (!ofKept.contains(order)) SetRemoveElem(LinkedOrders(edit), order);
     }
-    if (!PurchPoAgainstOrder(edit)) CloseTxList(std::exchange(edit->txList, nullptr));
+    if (!SetGetCount(LinkedOrders(edit))) CloseTxList(std::exchange(edit->txList, nullptr));
 }

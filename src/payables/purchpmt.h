@@ -38,6 +38,6 @@ bool LockBillPmtForEditing(TEditTag* edit);                // the bills that it 
 
 // --- Orders ---
 
-bool PurchPoAgainstOrder(const TEditTag* edit);  // it receives against some
+bool PurchPoAgainstOrder(const TEditTag* edit);  // a line receives against one
 // Before those lines are deleted: the list forgets the orders that no other line comes from.
 void PurchRemoveRowsReceiptLinks(TEditTag* edit, int16_t first, uint16_t last);

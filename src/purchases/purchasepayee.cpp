@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/salestaxdue.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/paidtime.h"
@@ -30,6 +31,12 @@ constexpr int16_t kFeatureTime = 127, kFeatureOfferOrders = 1011;
 
 bool IsVendor(const CName& name) {
     return name.IsValid() && name.GetType() == kNameVendor;
+}
+
+bool IsTaxDueTo(const CName& agency) {
+    const std::vector<SalesTaxDue> all = GetSalesTaxDue(GetSystemDate());
+    return std::ranges::any_of(
+        all, [&](const SalesTaxDue& one) { return one.agency == agency.GetRecNum() && IsGTZero(one.due); });
 }
 
 }  // namespace
@@ -96,8 +103,7 @@ int32_t Form::ShowVendorPurchaseWarnings() {
         if (StockPrefs().GetInventory())
             TellOnce(StockPrefs().GetEnhancedInventoryReceiving() ? kHasReceiptsEnhanced : kHasReceipts,
                      vendor.GetName());
-    } else if (prefs->GetSalesTaxEnabled() && !hasBills && vendor.GetEndingBal().IsNegative() &&
-               vendor.IsUsedInTaxItem()) {
+    } else if (prefs->GetSalesTaxEnabled() && !hasBills && vendor.IsUsedInTaxItem() && IsTaxDueTo(vendor)) {
         TellOnce(kIsTaxAgency, vendor.GetName());
     }
     return 0;

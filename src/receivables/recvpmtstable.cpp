@@ -112,7 +112,7 @@ void CReceivePaymentsForm::UpdateTableUI() {
     const std::pair<int16_t, bool> columns[] = {
         {Data::kJob, any([&](const auto& row) { return row->job != payment.GetName(); })},
         {Data::kDiscountDate, any([&](const auto& row) {
-             return !row->discountDate.IsZero() && row->discountDate >= payment.GetDate();
+             return !row->GetDiscountDate().IsZero() && row->GetDiscountDate() >= payment.GetDate();
          })},
         {Data::kDiscount, hasDiscounts},
         {Data::kCredits, hasCredits},

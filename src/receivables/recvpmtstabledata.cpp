@@ -45,7 +45,7 @@ CReceivePaymentsTableData::CReceivePaymentsTableData(CInvoiceTxList& list)
               Shown<Util::TString, &JobOf>(),
               Shown<Util::TString, &NumberOf>(),
               Shown<BalType, &Row::originalAmount>(),
-              Shown<DateType32, &Row::discountDate>(),
+              Shown<DateType32, &Row::GetDiscountDate>(),
               Shown<BalType, &DueOf>(),
               Shown<BalType, &Row::discount>(),
               Shown<BalType, &Row::creditsApplied>(),
@@ -77,7 +77,7 @@ std::vector<TableField> CReceivePaymentsTableData::Describe(const std::vector<Co
 CInvoiceTxList::Order CReceivePaymentsTableData::OrderBy(Column column, bool isAscending) {
     constexpr bool (*kOrders[kColumns])(const Row&, const Row&) = {
         &IsBefore<&Row::applied>, &IsBefore<&Row::date>,           &ReadsBefore<&JobOf>,
-        &IsBefore<&NumberOrder>,  &IsBefore<&Row::originalAmount>, &IsBefore<&Row::discountDate>,
+        &IsBefore<&NumberOrder>,  &IsBefore<&Row::originalAmount>, &IsBefore<&Row::GetDiscountDate>,
         &IsBefore<&DueOf>,        &IsBefore<&Row::discount>,       &IsBefore<&Row::creditsApplied>,
         &IsBefore<&Row::payment>, &ReadsBefore<&TypeOf>,           &ReadsBefore<&Row::memo>};
     return [isBefore = kOrders[column], isAscending](const Row& a, const Row& b) {

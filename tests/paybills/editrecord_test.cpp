@@ -73,8 +73,9 @@ TEST_F(EditRecord, AnOrderThatTheLastLineStillUsesStaysLinked) {
     }
     PurchRemoveRowsReceiptLinks(edit, 1, 2);
     EXPECT_TRUE(PurchPoAgainstOrder(edit));
+    EXPECT_NE(edit->txList, nullptr);
     PurchRemoveRowsReceiptLinks(edit, 1, 3);
-    EXPECT_FALSE(PurchPoAgainstOrder(edit));
+    EXPECT_EQ(edit->txList, nullptr);
 }
 
 TEST_F(EditRecord, TheTableOfBillsSetsThePaymentsAmount) {

@@ -22,10 +22,13 @@ const TransactionKind kBill = TransactionKind::Of<CBill>({TVIEW_BILL});
 const TransactionKind kVendorCredit = TransactionKind::Of<CBillRefund>({TVIEW_BILLREFUND});
 const TransactionKind kItemReceipt = TransactionKind::Of<CItemReceipt>({TVIEW_ITEMRECEIPT});
 
-void DropTerms(TransTag& trans) {
-    trans.GetMaster()->SetTerms(CTerm());
+void DropDueDate(TransTag& trans) {
     trans.GetMaster()->SetDiscountDate({});
     trans.GetTarget(0)->SetDueDate({});
+}
+void DropTerms(TransTag& trans) {
+    trans.GetMaster()->SetTerms(CTerm());
+    DropDueDate(trans);
 }
 
 }  // namespace
@@ -84,7 +87,8 @@ void CBill::TakeUpDate() {
 }
 
 void CBill::Converted() {
-    GetMaster()->SetTerms(GetName().GetTerms());
+    if (!GetDueDate().IsZero()) return;  // it was one before
+    if (GetTerms().IsNotValid()) GetMaster()->SetTerms(GetName().GetTerms());
     WorkOutDates();
 }
 
@@ -107,8 +111,19 @@ void CBill::PutOwnLines() {
 
 // --- Vendor credits ---
 
-void CBillRefund::Converted() {
+void CPurchaseNotDue::Stored(const char* getter) {
+    CPayablePurchase::Stored(getter);
+    const std::string_view stored = getter;
+    if (stored == "GetName") DropTerms(Trans());
+    if (stored == "GetDate") DropDueDate(Trans());
+}
+
+void CPurchaseNotDue::DropBlankLines() {
+    CPayablePurchase::DropBlankLines();
     DropTerms(Trans());
+}
+
+void CBillRefund::Converted() {
     if (EnhancedReceiving::IsOn()) EnhancedReceiving::PostPlainly(Trans());
 }
 
@@ -125,10 +140,6 @@ bool CItemReceipt::AlwaysFollowsLines() const {
 void CItemReceipt::SetDefaults() {
     if (!EnhancedReceiving::IsOn()) return KindOf::SetDefaults();
     Source().SetAccnt(EnhancedReceiving::ReceivedPurchases());
-}
-
-void CItemReceipt::Converted() {
-    DropTerms(Trans());
 }
 
 void CItemReceipt::CompleteEntries() {

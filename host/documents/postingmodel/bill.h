@@ -77,7 +77,16 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL>, public RowsBes
     bool m_isLandedCostPromptDone = false, m_isLandedCostRemoved = false;
 };
 
-class CBillRefund : public KindOf<CBillRefund, CPayablePurchase, TVIEW_BILLREFUND> {
+// Nothing is due by it. What its bill said about that stays until this is stored, for whoever only looks.
+class CPurchaseNotDue : public CPayablePurchase {
+  protected:
+    using CPayablePurchase::CPayablePurchase;
+
+    void Stored(const char* getter) override;
+    void DropBlankLines() override;
+};
+
+class CBillRefund : public KindOf<CBillRefund, CPurchaseNotDue, TVIEW_BILLREFUND> {
   public:
     explicit CBillRefund(TEditTag* edit) : KindOf(edit) {}
 
@@ -85,8 +94,8 @@ class CBillRefund : public KindOf<CBillRefund, CPayablePurchase, TVIEW_BILLREFUN
     void Converted() override;
 };
 
-// Nothing is due yet, and nothing can be paid.
-class CItemReceipt : public KindOf<CItemReceipt, CPayablePurchase, TVIEW_ITEMRECEIPT> {
+// Nothing can be paid yet.
+class CItemReceipt : public KindOf<CItemReceipt, CPurchaseNotDue, TVIEW_ITEMRECEIPT> {
   public:
     explicit CItemReceipt(TEditTag* edit) : KindOf(edit) {}
 
@@ -94,7 +103,6 @@ class CItemReceipt : public KindOf<CItemReceipt, CPayablePurchase, TVIEW_ITEMREC
     KxEnumerations::AccntTypeType GetSourceType() const override;
     bool AlwaysFollowsLines() const override;
     void SetDefaults() override;
-    void Converted() override;
     void CompleteEntries() override;
     void CompleteAmounts() override;
 };

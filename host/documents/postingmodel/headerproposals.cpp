@@ -64,7 +64,8 @@ void CTransaction::Stored(const char* getter) {
 }
 
 void CTransaction::Confirmed(std::string_view getter) {
-    GetChoices().HasPut(getter);
+    const bool isChosen = GetChoices().HasPut(getter);
+    if (isChosen && getter == "GetTxnSalesTaxItem" && !GetRecNum()) GetMaster()->SetIsTaxChosen(true);
 }
 
 void CTransaction::Work::Propose(void (CTransaction::*takeUp)()) {
@@ -150,8 +151,8 @@ void CTransaction::TakeUpDueDate() {
 
 // --- Another name ---
 
-// Another customer brings all that he has, and leaves the days, the rate and the accounts. A job brings its own addresses,
-// and leaves what else was chosen.
+// Another customer brings all that he has, and leaves the days, the rate and the accounts. A job brings its
+// own addresses, and leaves what else was chosen.
 void CTransaction::Work::LeaveName(const CName& next) {
     const CName before = txn.GetName();
     if (IsAgreedOn()) FindChoices(&CTransaction::TakeUpName);  // his record may say something else

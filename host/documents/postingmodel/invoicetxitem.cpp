@@ -76,6 +76,10 @@ BalType CInvoiceTxItem::GetDiscountTaken() const {
     return *m_discountTaken;
 }
 
+DateType32 CInvoiceTxItem::GetDiscountDate() const {
+    return IsGTZero(discount) ? m_list->m_payer.GetDayOfDiscounts() : discountDate;
+}
+
 // --- Its lock ---
 
 // A payment by somebody else changes what is open, and not the charge itself.

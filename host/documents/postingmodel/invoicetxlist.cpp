@@ -201,7 +201,7 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
     Util::CopyText(row.docNum, *named.GetDocument() ? named.GetDocument() : named.GetMaster().GetSourceDoc());
     row.originalAmount = BalAbs(line.GetForeignAmount());
     row.terms = master.GetTerms();
-    row.storedDiscountDate = LastDayOfDiscount(line);
+    row.discountDate = LastDayOfDiscount(line);
     row.exchangeRate = master.GetExchangeRate();
     row.memo = line.GetStrMemo();
     row.m_open = stored.open ? *stored.open : BalAbs(OpenTargetBalance(&line, 1));
@@ -217,7 +217,6 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
         row.applied = IsNonZero(stored.payment);
         if (row.applied) row.m_chosen.Add("IsSelected");
         row.discount = stored.discount;
-        row.discountDate = row.storedDiscountDate;
         row.discountAccount = stored.discountAccount;
         row.discountClass = stored.discountClass;
     }

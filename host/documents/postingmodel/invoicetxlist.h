@@ -42,6 +42,7 @@ class ChargePayer {
   public:
     virtual HRESULT MayChangeRows() const = 0;
     virtual BalType GetAmountToApply() const = 0;  // all of it, positive
+    virtual DateType32 GetDayOfDiscounts() const { return {}; }
     virtual bool AmountFollowsRows() const { return false; }
     virtual bool SpreadsByItself() const { return false; }  // what the chosen rows leave goes to the others
     virtual void SetAmountOfRows(const BalType&) {}
@@ -63,7 +64,7 @@ class CInvoiceTxItem {
     uint32_t lineRecNum = 0, recNum = 0;  // its receivables line, and that one's transaction
     TViewType txnType = TVIEW_ANY;
     uint8_t applied = 0;
-    DateType32 date, dueDate, discountDate, storedDiscountDate;
+    DateType32 date, dueDate, discountDate;
     CName job;
     char docNum[21] = "";
     BalType originalAmount = refBalEmptyDollar();
@@ -82,7 +83,8 @@ class CInvoiceTxItem {
     bool TakesDiscount() const { return txnType == TVIEW_INVOICE || txnType == TVIEW_STMTCHG; }
     BalType GetDueBeforeDiscount() const { return amountDue + discount; }
     BalType GetLeftToPay() const { return amountDue - creditsApplied; }
-    BalType GetDiscountTaken() const;  // by stored payments
+    BalType GetDiscountTaken() const;    // by stored payments
+    DateType32 GetDiscountDate() const;  // the day on which it is given here, else the last one for it
     const Util::TString& GetDescription() const { return memo; }
 
     bool IsTouched() const { return m_isTouched; }  // it differs from what is stored, or did

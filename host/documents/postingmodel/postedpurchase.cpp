@@ -205,7 +205,9 @@ void CPostedPurchase::TakeRecordOf(CPostedPurchase& from) {
     Revert();
     const bool isAmountTyped =
         !from.GetIsAutoCalculateAmount() && (!from.GetRecNum() || from.GetChoices().Has("GetAmount"));
-    m_beforeConversion = {theirs.savedView, from.GetUserHasModified(), isAmountTyped};
+    m_beforeConversion = {theirs.savedView, from.GetUserHasModified(), isAmountTyped,
+                          std::make_shared<TransTag>()};
+    m_beforeConversion.start->CopyFrom(theirs.oldT);
     DetachAllClasses(m_edit, true);
     m_edit->t->CopyFrom(theirs.t);
     m_edit->oldT->CopyFrom(theirs.oldT);
@@ -249,6 +251,7 @@ void CPostedPurchase::Begun() {
     }
     if (before.view == TVIEW_ANY || GetRecNum()) return;
     m_edit->savedView = before.view;
+    m_edit->oldT->CopyFrom(before.start.get());
     SetUserHasModified(before.isModified);
 }
 

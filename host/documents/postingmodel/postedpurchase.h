@@ -3,6 +3,8 @@
 // account, a charge or credit on its card. It is in the currency of its payee, without one in that of its
 // account, and its lines must come to its amount.
 
+#include <memory>
+
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/documents/postingmodel/kinds.h"
@@ -63,6 +65,7 @@ class CPostedPurchase : public CPurchaseTransaction {
     struct BeforeConversion {
         TViewType view = TVIEW_ANY;
         bool isModified = false, isAmountTyped = false;
+        std::shared_ptr<TransTag> start;  // what it was before anything was typed
     };
     BeforeConversion m_beforeConversion;
 };

@@ -103,6 +103,7 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
   private:
     HRESULT MayChangeRows() const override;
     BalType GetAmountToApply() const override { return GetAmount(); }
+    DateType32 GetDayOfDiscounts() const override { return GetDate(); }
     bool AmountFollowsRows() const override { return GetIsAutoCalculateAmount(); }
     bool SpreadsByItself() const override;
     uint32_t GetFirstCharge() const override { return m_invoice; }
