@@ -131,14 +131,10 @@ HRESULT CBillPmtCheck::SetAmount(const BalType& amount, CBFunctor0 except) {
 }
 
 void CBillPmtCheck::PayLess(CBillTxlItem& bill, const BalType& less) {
+    bill.FitDiscount(bill.m_payment + less);
     bill.m_payment = bill.m_payment + less;
     bill.m_lessForAmount = bill.m_lessForAmount + less;
     bill.m_lessForDiscount = {};
-    if (IsZero(bill.m_payment) != IsGTZero(bill.m_discountWithoutMoney)) {
-        const BalType given = bill.m_discount;
-        bill.PutDiscount(bill.m_discountWithoutMoney);
-        bill.m_discountWithoutMoney = given;
-    }
     bill.m_isPaid = IsNonZero(bill.m_payment) || IsNonZero(bill.m_discount) || IsNonZero(bill.m_credits);
     bill.m_isChanged = true;
     m_paid = m_paid + less;
@@ -308,7 +304,7 @@ void CBillPmtCheck::ClearDistribution() {
 }
 void CBillPmtCheck::Voided() {
     for (const auto& bill : m_bills) {
-        if (bill->m_isPaid) bill->Clear();
+        bill->Clear();
         bill->Unlock();
     }
     m_paid = BalType_ZERO_DOLLAR;
@@ -321,7 +317,7 @@ HRESULT CBillPmtCheck::Recalculate() {
     const BalType amount = GetAmount();
     for (bool marked : {true, false}) {
         for (const auto& bill : m_bills) {
-            const BalType more = std::max(amount - m_paid, bill->GetAmountDue() - bill->m_payment);
+            const BalType more = std::max(amount - m_paid, bill->GetWhole() - bill->m_payment);
             if (bill->m_isPaid == marked && more.IsNegative()) bill->SetPayment(bill->m_payment + more);
         }
     }
@@ -390,10 +386,10 @@ HRESULT CBillPmtCheck::Validate() const {
 }
 
 HRESULT CBillPmtCheck::AskBeforeSave() {
-    const auto mayChange = [](const AppliedCreditLink& link) {
-        return MayChangeLink(link.credit, link.document);
-    };
-    return std::ranges::all_of(m_newCredits, mayChange) ? kOk : kErrTold;
+    std::vector<AppliedAmount> changed = CreditsOfOthers();
+    for (const AppliedCreditLink& link : m_newCredits) changed.push_back({link.credit, link.document, link.amount});
+    const auto mayChange = [](const AppliedAmount& link) { return MayChangeLink(link.credit, link.charge); };
+    return std::ranges::all_of(changed, mayChange) ? kOk : kErrTold;
 }
 
 HRESULT CBillPmtCheck::ValidatePayment() const {
@@ -453,7 +449,16 @@ bool CBillPmtCheck::StoreWithSave() {
     return true;
 }
 
+// That it has used on bills which none of its rows shows any more: it is another vendor's now.
+std::vector<AppliedAmount> CBillPmtCheck::CreditsOfOthers() const {
+    std::vector<AppliedAmount> credits = ReadAppliedAmountsOwnedBy(IsVoid() ? 0 : GetRecNum());
+    std::erase_if(credits, [this](const AppliedAmount& link) { return GetBillLine(link.charge) != nullptr; });
+    return credits;
+}
+
 void CBillPmtCheck::AddLinksOfCredits(std::vector<AppliedAmount>& links) const {
+    for (const AppliedAmount& link : CreditsOfOthers())
+        links.push_back({link.credit, link.charge, BalType_ZERO_DOLLAR, link.type});
     for (const AppliedCreditLink& credit : m_newCredits) {
         BalType amount = credit.amount;
         for (const AppliedAmount& stored : ReadAppliedAmounts(credit.document)) {

@@ -91,6 +91,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     BalType SumOfPayments() const;
     std::vector<const CBillTxlItem*> DiscountedBills() const;  // in the order of their lines
     void AddLinksOfCredits(std::vector<AppliedAmount>& links) const;
+    std::vector<AppliedAmount> CreditsOfOthers() const;
 
     CAccnt m_payables;
     std::vector<RowReference<CBillTxlItem>> m_bills;

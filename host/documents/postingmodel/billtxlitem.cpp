@@ -23,7 +23,8 @@ HRESULT CBillTxlItem::Edit(HRESULT valid, Change change) {
     if (FAILED(result)) return result;
     const BalType before = m_payment;
     change();
-    m_lessForAmount = m_discountWithoutMoney = {};
+    m_lessForAmount = {};
+    if (IsNonZero(m_payment)) m_discountWithoutMoney = {};
     m_chosen.Add("GetPayment");
     m_isChanged = true;
     m_isPaidMeanwhile = false;
@@ -38,7 +39,7 @@ HRESULT CBillTxlItem::Edit(HRESULT valid, Change change) {
 HRESULT CBillTxlItem::SetPaid(bool isPaid, CBFunctor0) {
     if (isPaid == m_isPaid) return kOk;
     if (!isPaid) return Edit(kOk, [this] { Clear(); });
-    const HRESULT result = SetPayment(m_amountDue);
+    const HRESULT result = SetPayment(GetWhole());
     if (SUCCEEDED(result)) m_chosen.Remove("GetPayment"), m_chosen.Add("GetPaid");
     return result;
 }
@@ -56,6 +57,7 @@ HRESULT CBillTxlItem::SetPayBillPayment(const BalType& payment, ALLOWOVERPAY ove
     HRESULT valid = ValidatePayment(payment);
     if (valid == kErrPaymentTooLarge && overpay == ALLOWOVERPAY_YES) valid = kOk;
     return Edit(valid, [&] {
+        FitDiscount(payment);
         m_payment = payment;
         m_lessForDiscount = {};
     });
@@ -73,7 +75,8 @@ HRESULT CBillTxlItem::SetCreditsAmt(const BalType& credits) {
 }
 
 void CBillTxlItem::Clear() {
-    PutDiscount({});
+    FitDiscount({});
+    PutDiscount({});  // also one that never had money beside it
     m_payment = refBalEmptyDollar();
     m_lessForDiscount = m_lessForAmount = {};
     m_isPaid = IsNonZero(m_credits);
@@ -104,6 +107,16 @@ void CBillTxlItem::PutDiscount(const BalType& discount) {
     m_discount = discount;
 }
 
+// With the last of its payment its discount goes, too, and comes back with it.
+void CBillTxlItem::FitDiscount(const BalType& payment) {
+    const bool isAside = IsGTZero(m_discountWithoutMoney),
+               comesBack = payment.IsNegative() && payment >= GetWhole();
+    if (isAside ? !comesBack : IsNonZero(payment) || IsZero(m_payment)) return;
+    const BalType given = m_discount;
+    PutDiscount(m_discountWithoutMoney);
+    m_discountWithoutMoney = given;
+}
+
 HRESULT CBillTxlItem::ValidateDiscount(const BalType& discount) const {
     if (discount.IsNegative()) return kErrNegativeDiscount;
     return discount > m_discount - m_amountDue ? kErrDiscountTooLarge : kOk;
@@ -112,6 +125,7 @@ HRESULT CBillTxlItem::ValidateDiscount(const BalType& discount) const {
 HRESULT CBillTxlItem::SetDiscount(const BalType& discount, CBFunctor0) {
     return Edit(ValidateDiscount(discount), [&] {
         PutDiscount(discount);
+        m_discountWithoutMoney = {};
         const BalType wanted = m_payment - m_lessForDiscount;
         m_payment = std::max(wanted, m_amountDue);
         m_lessForDiscount = m_payment - wanted;

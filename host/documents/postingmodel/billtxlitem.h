@@ -50,7 +50,9 @@ class CBillTxlItem : public OpenBillsTxlItem {
     template <class Change>
     HRESULT Edit(HRESULT valid, Change change);
     void PutDiscount(const BalType& discount);
-    void Clear();                                // payment and discount
+    void FitDiscount(const BalType& payment);                                  // that it is to get
+    BalType GetWhole() const { return m_amountDue + m_discountWithoutMoney; }  // with the discount it had
+    void Clear();                                                              // payment and discount
     void TakeUpDue(const CBillTxlItem& stored);  // others have paid meanwhile; what was typed stays
     BalType GetWantedLink() const;
 
@@ -59,7 +61,7 @@ class CBillTxlItem : public OpenBillsTxlItem {
     bool m_isPaidMeanwhile = false;  // less is due than when the payment was typed
     BalType m_payment = refBalEmptyDollar(), m_discount, m_credits;
     BalType m_storedDiscount;                    // that this payment has taken already
-    BalType m_discountWithoutMoney;              // gone with the last of its payment
+    BalType m_discountWithoutMoney;              // gone with the last of its payment, until that is back
     BalType m_lessForDiscount, m_lessForAmount;  // of the payment, which has it back when these allow it
     Choices m_chosen;                            // what somebody pays of it: all, or an amount
     CAccnt m_discountAccount;

@@ -124,6 +124,7 @@ HRESULT CInvoiceTxItem::Pay(const BalType& amount) {
     if (SUCCEEDED(refused)) refused = ValidatePayment(amount);
     if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
     if (FAILED(refused)) return refused;
+    if (amount <= GetLeftToPay() - m_discountWithoutMoney) FitDiscount(amount);
     payment = amount;
     m_gaveWay = m_added = {};
     applied = IsGTZero(amount);
@@ -140,7 +141,8 @@ void CInvoiceTxItem::FitInto(BalType& left) {
     left = left - payment;
 }
 
-// With the last of its money its discount goes, too.
+// With the last of its money its discount goes, too, and comes back with it. One that never had money beside
+// it stays.
 void CInvoiceTxItem::FitDiscount(const BalType& left) {
     const bool isTaken = IsGTZero(m_discountWithoutMoney), takes = !IsGTZero(left) && IsGTZero(payment);
     if (isTaken ? !IsGTZero(left) : !takes) return;
@@ -173,7 +175,7 @@ HRESULT CInvoiceTxItem::Edit(Change change) {
 HRESULT CInvoiceTxItem::SetPayment(const BalType& typed, CBFunctor0) {
     return Edit([&] {
         const HRESULT refused = Pay(Qnty2Bal(typed));
-        if (SUCCEEDED(refused)) m_discountWithoutMoney = {};
+        if (SUCCEEDED(refused) && applied) m_discountWithoutMoney = {};
         if (SUCCEEDED(refused) || applied) m_chosen.Add("GetPayment");
         return refused;
     });
@@ -205,7 +207,7 @@ HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
         if (FAILED(refused)) return refused;
         const bool takesAll = m_list->m_payer.AmountFollowsRows();
         if (IsOrder()) m_list->TakeOff();
-        FitDiscount(GetFree());
+        FitDiscount(takesAll ? GetLeftToPay() : GetFree());
         payment = takesAll ? GetLeftToPay() : std::min(GetLeftToPay(), GetFree());
         m_gaveWay = m_list->m_payer.SpreadsByItself() ? GetLeftToPay() - payment : BalType();
         applied = true;

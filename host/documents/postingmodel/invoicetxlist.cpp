@@ -351,7 +351,7 @@ void CInvoiceTxList::Propose() {
                           row->recNum != m_payer.GetFirstCharge());
     });
     for (const auto& row : rows) {
-        if (!takesAll) row->FitDiscount(left);
+        row->FitDiscount(takesAll ? row->GetLeftToPay() : left);
         const BalType due = row->GetLeftToPay(),
                       share = takesAll ? due : std::min(due, std::max(left, BalType_ZERO_DOLLAR));
         if (share != row->payment) row->Pay(share);

@@ -93,7 +93,7 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     uint32_t FindHolderOf(const char* number) const override;
     void Stored(const char* getter) override;
     HRESULT Validate() const override;
-    HRESULT AskBeforeSave() override { return GetCreditsList()->MayStoreLinks() ? kOk : kErrTold; }
+    HRESULT AskBeforeSave() override;
     void CompleteLines() override;
     bool StoreWithSave() override;
     void Begun() override;
@@ -129,6 +129,7 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     int32_t PutPaymentLines();
     int32_t PutDiscountLines(int32_t index);
     void LinkToOrder();
+    std::vector<AppliedAmount> CreditsOfOthers() const;
 
     mutable CInvoiceTxList m_rows{*this};
     std::vector<Settling> m_settlings;

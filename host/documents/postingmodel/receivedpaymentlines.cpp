@@ -111,6 +111,22 @@ void CReceivedPayment::LinkToOrder() {
     }
 }
 
+// That it has used on charges which none of its rows shows any more: it is another customer's now.
+std::vector<AppliedAmount> CReceivedPayment::CreditsOfOthers() const {
+    std::vector<AppliedAmount> credits = ReadAppliedAmountsOwnedBy(IsVoid() ? 0 : GetRecNum());
+    std::erase_if(credits, [this](const AppliedAmount& link) {
+        return std::ranges::any_of(m_rows.Rows(),
+                                   [&link](const auto& row) { return row->lineRecNum == link.charge; });
+    });
+    return credits;
+}
+
+HRESULT CReceivedPayment::AskBeforeSave() {
+    const bool mayChange = std::ranges::all_of(
+        CreditsOfOthers(), [](const AppliedAmount& link) { return MayChangeLink(link.credit, link.charge); });
+    return mayChange && GetCreditsList()->MayStoreLinks() ? kOk : kErrTold;
+}
+
 // A link that stays keeps its kind and who made it: a refund's, or that of a credit used in another window.
 bool CReceivedPayment::StoreWithSave() {
     if (IsVoid()) return true;
@@ -134,6 +150,7 @@ bool CReceivedPayment::StoreWithSave() {
     }
     for (const auto& [lines, link] : stored)
         changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR});
+    for (const AppliedAmount& link : CreditsOfOthers()) changed.push_back({link.credit, link.charge, {}});
     if (!GetCreditsList()->StoreLinks(GetRecNum(), GetDate(), changed)) return false;
     KeepFormerLinks(former, now);
     return true;
