@@ -167,9 +167,10 @@ void KeepFormerLinks(const std::vector<AppliedAmount>& former, const std::vector
     }
 }
 
+namespace {
+
 // A discount is worth what is given, whatever its line has come to, unless its payment is void.
-BalType RoomFor(const AppliedAmount& former) {
-    const TargType credit(former.credit, kFeatureLookOnly), charge(former.charge, kFeatureLookOnly);
+BalType RoomBetween(const TargType& credit, const TargType& charge, const AppliedAmount& former) {
     const bool belongTogether = credit.GetRecNum() && charge.GetRecNum() && credit.GetIsPosted() &&
                                 charge.GetIsPosted() && credit.GetName() == charge.GetName() &&
                                 credit.GetAccnt() == charge.GetAccnt();
@@ -183,6 +184,30 @@ BalType RoomFor(const AppliedAmount& former) {
     }
     if (IsZero(former.amount)) return room;
     return std::min(room, former.amount - AppliedBetween(former.credit, former.charge));
+}
+
+}  // namespace
+
+BalType RoomFor(const AppliedAmount& former) {
+    return RoomBetween(TargType(former.credit, kFeatureLookOnly), TargType(former.charge, kFeatureLookOnly),
+                       former);
+}
+
+std::vector<AppliedAmount> WhatComesBack(const TargType& line) {
+    const uint32_t own = line.GetRecNum();
+    std::vector<AppliedAmount> links;
+    BalType taken = BalType_ZERO_DOLLAR;
+    for (AppliedAmount link : FormerLinksOf({own})) {
+        const TargType other(link.credit == own ? link.charge : link.credit, kFeatureLookOnly);
+        const BalType open = OpenOf(line, link.charge == own) - taken,
+                      room = link.credit == own ? RoomBetween(line, other, link)
+                                                : RoomBetween(other, line, link);
+        link.amount = std::min(open, room);
+        if (DoesLink(link.type, kDiscount) || !IsGTZero(link.amount)) continue;
+        taken = taken + link.amount;
+        links.push_back(link);
+    }
+    return links;
 }
 
 bool MayComeBack(uint32_t discount) {

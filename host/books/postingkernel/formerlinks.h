@@ -16,6 +16,9 @@ std::vector<AppliedAmount> FormerLinksOfPayer(uint32_t master);
 // What it would pay again of that, discounts first, and last what went back to its customer; where its lines
 // are not the same any more, it must be saved anew. A discount has shrunk with its charge.
 std::vector<AppliedAmount> WhatPaysAgain(uint32_t payer);
+// What the save of that line, as it stands now, makes of that by itself: it pays so much more, or is paid
+// with it.
+std::vector<AppliedAmount> WhatComesBack(const TargType& line);
 // It was saved so, and nobody has chosen that: what it pays less than formerly may still come back.
 void KeepFormerLinks(const std::vector<AppliedAmount>& former, const std::vector<AppliedAmount>& now);
 // Who saves it has seen what it pays of that charge, and decided.

@@ -384,5 +384,8 @@ bool ARCreditsList::StoreLinks(uint32_t owner, DateType32 date, std::vector<Appl
             return false;
         }
     }
-    return StoreAppliedAmounts(amounts) && write.Commit();
+    const auto isFollowed = [](const AppliedAmount& link) {
+        return IsNonZero(link.amount) || EndIdleEntry(link.credit);
+    };
+    return StoreAppliedAmounts(amounts) && std::ranges::all_of(amounts, isFollowed) && write.Commit();
 }

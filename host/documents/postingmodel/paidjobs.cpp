@@ -1,6 +1,6 @@
 // A customer pays for all his jobs. When an invoice turns out to be that of another one, what he has paid for
 // it goes along: the payment is stored anew, with a line for that job. So does a credit of his that an entry
-// has brought to the job.
+// has brought to the job. An entry that has nothing left to pay ends.
 
 #include "host/documents/postingmodel/paidjobs.h"
 
@@ -18,6 +18,7 @@
 #include "host/books/postingkernel/typesoflinks.h"
 #include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/receivedpayment.h"
+#include "host/documents/postingmodel/transferofcredits.h"
 
 namespace {
 
@@ -96,7 +97,7 @@ bool TakePaymentsAlong(const TransTag* previous, const TransTag* saved) {
     for (const uint32_t payment : payments)
         CReceivedPayment::ChangeStored(payment,
                                        [](CReceivedPayment& stored) { return stored.PayAgain(), kOk; });
-    return true;
+    return !previous || LetEntriesFollowCharges(*previous, saved);
 }
 
 const FollowUpOfRecording kTakesPaymentsAlong(&TakePaymentsAlong);

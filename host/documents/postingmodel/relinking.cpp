@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/discounts.h"
+#include "host/books/postingkernel/formerlinks.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/orderprogress.h"
@@ -27,6 +28,7 @@
 #include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transferofcredits.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/filledtext.h"
@@ -211,6 +213,24 @@ std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum,
     return linked;
 }
 
+// What somebody had paid, and a change took back, is paid again as soon as it can be.
+std::set<uint32_t> LinksThatComeBack(const TEditTag& edit, std::map<uint32_t, BalType>& amounts) {
+    std::set<uint32_t> linked;
+    if (IsPayment(edit.oldT->GetMaster()->GetView())) return linked;
+    for (int32_t index = 0; const TargType* line = edit.t->GetTarget(index); ++index) {
+        if (!KeepsOpenLines(line->GetAccnt())) continue;
+        std::vector<AppliedAmount> links = WhatComesBack(*line);
+        std::ranges::copy(WhatEntriesBringAgain(*line), std::back_inserter(links));
+        for (const AppliedAmount& link : links) {
+            const uint32_t other = link.charge == line->GetRecNum() ? link.credit : link.charge,
+                           master = TargType(other, kFeatureLookOnly).GetMasterRecNum();
+            amounts[master] = amounts[master] + link.amount;
+            linked.insert(master);
+        }
+    }
+    return linked;
+}
+
 bool IsAsUsed(const TargType& stored, const TransTag& changed) {
     for (int32_t index = 0; const TargType* line = changed.GetTarget(index); ++index) {
         if (line->GetRecNum() == stored.GetRecNum())
@@ -315,23 +335,26 @@ Util::TString DescribeMoneyLeft(const CTransaction& transaction) {
 
 YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
     constexpr int32_t kTitle = 13, kLinksGiveWay = 14, kUsersStay = 38, kRecordChanges = 34,
-                      kOrdersAreLeft = 41, kOrdersAreExceeded = 42, kTitleOfMoneyLeft = 63;
+                      kOrdersAreLeft = 41, kOrdersAreExceeded = 42, kTitleOfMoneyLeft = 63,
+                      kLinksComeBack = 9500;
     if (!asking) return kAnswerYes;
     const TEditTag& edit = *transaction->GetTEditHandle();
-    std::map<uint32_t, BalType> amounts;
+    std::map<uint32_t, BalType> amounts, amountsBack;
     const std::set<uint32_t> linked = LinksThatGiveWay(edit, transaction->GetRecNum(), amounts),
-                             users = UsersOfChangedLines(edit), orders = OrdersThatAreLeft(edit),
+                             back = LinksThatComeBack(edit, amountsBack), users = UsersOfChangedLines(edit),
+                             orders = OrdersThatAreLeft(edit),
                              exceeded = OrdersThatAreExceeded(edit, transaction->GetRecNum());
     std::set<uint32_t> others = LinksOfNewVoid(*transaction);
     for (const auto* named : {&linked, &users, &orders}) {
         for (const uint32_t each : *named) others.erase(each);
     }
-    const bool isAsUsed =
-        linked.empty() && users.empty() && orders.empty() && exceeded.empty() && others.empty();
+    const bool isAsUsed = linked.empty() && back.empty() && users.empty() && orders.empty() &&
+                          exceeded.empty() && others.empty();
     Util::TString question = DescribeMoneyLeft(*transaction);
     if (isAsUsed && question.IsEmpty()) return kAnswerYes;
     if (!question.IsEmpty()) question += "\n\n";
     if (!linked.empty()) question += DescribeLinks(kLinksGiveWay, linked, amounts) + "\n\n";
+    if (!back.empty()) question += DescribeLinks(kLinksComeBack, back, amountsBack) + "\n\n";
     if (!users.empty()) question += DescribeLinks(kUsersStay, users) + "\n\n";
     if (!orders.empty()) question += DescribeLinks(kOrdersAreLeft, orders) + "\n\n";
     if (!exceeded.empty()) question += DescribeLinks(kOrdersAreExceeded, exceeded) + "\n\n";

@@ -93,7 +93,7 @@ uint32_t PaidByEntryOf(uint32_t line) {
     return paid.With(line, kLinkCreditTransfer).Next() ? uint32_t(paid.Int(0)) : 0;
 }
 
-// --- Entries follow the credits that they have brought ---
+// --- Entries follow the credits that they have brought, and what they have paid ---
 
 namespace {
 
@@ -128,31 +128,51 @@ BalType MissingIn(const TargType& given) {
     return missing;
 }
 
-void KeepFormerEntry(uint32_t credit, const TargType& given) {
-    for (const AppliedAmount& paid : ReadAppliedAmounts(given.GetRecNum()))
+void KeepFormerEntry(uint32_t credit, const std::vector<AppliedAmount>& paid) {
+    for (const AppliedAmount& link : paid)
         Sql("INSERT OR REPLACE INTO taken_back VALUES(?, ?, ?, ?)")
-            .With(credit, paid.charge, paid.type, paid.amount)
+            .With(credit, link.charge, link.type, link.amount)
             .Run();
 }
 
-// The credit is there again, and is that customer's. Its own transaction may pay the charge meanwhile.
-bool BringAgain(const TargType& credit) {
-    Sql("DELETE FROM taken_back WHERE credit = ?1 AND EXISTS(SELECT 1 FROM applied JOIN line ON id = "
-        "applied.credit WHERE applied.charge = taken_back.charge AND master = ?2)")
-        .With(credit.GetRecNum(), credit.GetMasterRecNum())
-        .Run();
-    std::vector<AppliedAmount> former, links;
-    Sql kept("SELECT charge, amount, type FROM taken_back WHERE credit = ?");
-    for (kept.With(credit.GetRecNum()); kept.Next();)
-        former.push_back({0, uint32_t(kept.Int(0)), kept.Balance(1), LinkTypeType(kept.Int(2))});
-    BalType left = former.empty() ? BalType_ZERO_DOLLAR : -OpenTargetBalance(&credit, 1);
-    for (AppliedAmount use : former) {
-        const TargType charge(use.charge, kFeatureLookOnly);
-        use.amount = std::min({use.amount, left, OpenTargetBalance(&charge, 1)});
+}  // namespace
+
+// As the line stands now, perhaps unsaved.
+std::vector<AppliedAmount> WhatEntriesBringAgain(const TargType& line) {
+    const uint32_t own = line.GetRecNum();
+    std::vector<AppliedAmount> uses;
+    BalType left = BalAbs(OpenTargetBalance(&line, 1));
+    Sql kept("SELECT credit, charge, amount, type FROM taken_back WHERE credit = ?1 OR charge = ?1");
+    for (kept.With(own); kept.Next();) {
+        AppliedAmount use{uint32_t(kept.Int(0)), uint32_t(kept.Int(1)), kept.Balance(2),
+                          LinkTypeType(kept.Int(3))};
+        const TargType other(use.credit == own ? use.charge : use.credit, kFeatureLookOnly);
+        const TargType &credit = use.credit == own ? line : other, &charge = use.credit == own ? other : line;
+        use.amount =
+            std::min({use.amount, left, -OpenTargetBalance(&credit, 1), OpenTargetBalance(&charge, 1)});
         if (!IsGTZero(use.amount) || !MayPayFor(credit.GetName().GetRecNum(), charge.GetName())) continue;
+        left = left - use.amount;
+        uses.push_back(use);
+    }
+    return uses;
+}
+
+namespace {
+
+// The two are there again, and that customer's. The credit's own transaction may pay the charge meanwhile.
+bool BringAgain(const TargType& line) {
+    Sql("DELETE FROM taken_back WHERE ?1 IN (credit, charge) AND EXISTS(SELECT 1 FROM applied JOIN line ON "
+        "id = "
+        "applied.credit WHERE applied.charge = taken_back.charge AND master = (SELECT master FROM line WHERE "
+        "id = "
+        "taken_back.credit))")
+        .With(line.GetRecNum())
+        .Run();
+    std::vector<AppliedAmount> links;
+    for (const AppliedAmount& use : WhatEntriesBringAgain(line)) {
+        const TargType credit(use.credit, kFeatureLookOnly), charge(use.charge, kFeatureLookOnly);
         if (!TransferCredit(credit, charge, use, {}, links)) return false;
         links.back().type = use.type;
-        left = left - use.amount;
     }
     return StoreAppliedAmounts(links);
 }
@@ -171,7 +191,7 @@ bool FollowCredit(uint32_t credit, uint32_t entryLine) {
                   amount = covered + std::min(RoomIn(credit, taken), MissingIn(given));
     if (amount == taken.GetForeignAmount()) return true;
     if (IsZero(amount)) {
-        KeepFormerEntry(credit, given);
+        KeepFormerEntry(credit, ReadAppliedAmounts(given.GetRecNum()));
         return entry.Delete(nullptr);
     }
     taken.SetAllAmounts(amount);
@@ -185,11 +205,8 @@ bool LetEntriesFollow(const TransTag* previous, const TransTag* saved) {
         for (const uint32_t entryLine : EntriesThatTook(line->GetRecNum())) {
             if (!FollowCredit(line->GetRecNum(), entryLine)) return false;
         }
-        if (FindLine(saved, line->GetRecNum())) {
-            if (!BringAgain(TargType(line->GetRecNum(), kFeatureLookOnly))) return false;
-        } else {
-            Sql("DELETE FROM taken_back WHERE credit = ?").With(line->GetRecNum()).Run();
-        }
+        if (!FindLine(saved, line->GetRecNum()))
+            Sql("DELETE FROM taken_back WHERE ? IN (credit, charge)").With(line->GetRecNum()).Run();
     }
     return true;
 }
@@ -197,3 +214,33 @@ bool LetEntriesFollow(const TransTag* previous, const TransTag* saved) {
 const FollowUpOfRecording kEntriesFollow(&LetEntriesFollow);
 
 }  // namespace
+
+bool EndIdleEntry(uint32_t creditLine) {
+    constexpr int32_t kLines = 2;
+    TransTag entry;
+    TransTag* read = &entry;
+    const TargType given(creditLine, kFeatureLookOnly);
+    if (given.GetView() != TVIEW_GENJRNL || !TransTag::ReadTrans(given.GetMasterRecNum(), &read)) return true;
+    uint32_t credit = 0;
+    for (int32_t n = 0; const TargType* line = entry.GetTarget(n); ++n) {
+        for (const AppliedAmount& link : ReadAppliedAmounts(line->GetRecNum())) {
+            if (link.credit == line->GetRecNum()) return true;
+            if (link.type == kLinkCreditTransfer) credit = link.credit;
+        }
+    }
+    if (!credit || entry.GetNumTargets() + 1 != kLines) return true;
+    KeepFormerEntry(credit, FormerLinksOf({creditLine}));
+    return entry.Delete(nullptr) != 0;
+}
+
+bool LetEntriesFollowCharges(const TransTag& previous, const TransTag* saved) {
+    for (int32_t n = 0; const TargType* line = previous.GetTarget(n); ++n) {
+        if (!KeepsOpenLines(line->GetAccnt())) continue;
+        for (const AppliedAmount& link : FormerLinksOf({line->GetRecNum()})) {
+            if (link.charge == line->GetRecNum() && !EndIdleEntry(link.credit)) return false;
+        }
+        const TargType* now = FindLine(saved, line->GetRecNum());
+        if (now && !BringAgain(*now)) return false;
+    }
+    return true;
+}

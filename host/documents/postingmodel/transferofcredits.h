@@ -14,6 +14,7 @@
 class ARCreditsList;
 class CAccnt;
 class CTransaction;
+class TransTag;
 
 class CTransferOfCredits {
   public:
@@ -29,6 +30,12 @@ class CTransferOfCreditsCaller {
 
 // What the entry of that line has brought a credit to; 0: it is no such entry, or pays nothing now.
 uint32_t PaidByEntryOf(uint32_t line);
+
+// Ends the entry of that line when it pays nothing any more: the credit is there again.
+bool EndIdleEntry(uint32_t creditLine);
+// So do those that had paid the saved transaction. What comes back to it, or to its credit, they bring again.
+bool LetEntriesFollowCharges(const TransTag& previous, const TransTag* saved);
+std::vector<AppliedAmount> WhatEntriesBringAgain(const TargType& line);
 
 // Records the entry, on `date` or else that of the later of the two, and adds its links to `links`.
 bool TransferCredit(const TargType& credit, const TargType& charge, const AppliedAmount& wanted,
