@@ -15,7 +15,8 @@ struct FormWinTag;
 
 enum EDiscountCreditsOption : int32_t {
     kOpenOnDiscount = 0,
-    kOpenOnCredits = 1  // proposes a credit that surely is the one
+    kOpenOnCredits = 1,    // proposes a credit that surely is the one, unless some are used already
+    kOpenToUseCredits = 2  // somebody has just agreed to use what is left
 };
 
 struct ARDiscountCreditsInfoFromInvoice {

@@ -158,7 +158,8 @@ void CDiscountCredits::ArrangeCreditsTab() {
 // Prepayments are used up in their order. Of other credits the only one is proposed, or one that is untouched
 // and pays the rest to the cent.
 bool CDiscountCredits::ApplyCreditsOfType(CreditType type) {
-    if (IsNonZero(m_appliedCredits.CreditsAppliedFor(m_recNum))) return false;
+    if (m_option != kOpenToUseCredits && IsNonZero(m_appliedCredits.CreditsAppliedFor(m_recNum)))
+        return false;
     std::vector<CreditsTableTag>& credits = m_tables[type].rows;
     BalType remaining = m_openAmount - m_discount;
     bool isApplied = false;

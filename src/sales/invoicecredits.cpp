@@ -37,7 +37,7 @@ void CInvoiceUI::CheckAvailableCredits() {
     if (!hasPrepayments && !invoice.HasAvailableCredits(false)) return;
     if (hasPrepayments ? !AgreesToApplyPrepayments() : !AgreesToApplyCredits()) return;
     m_isAskedAboutCredits = true;
-    ApplyCredits(kOpenOnCredits);
+    ApplyCredits(kOpenToUseCredits);
 }
 
 namespace {
