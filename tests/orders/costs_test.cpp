@@ -207,6 +207,12 @@ TEST_F(CostsTest, ADiscountBelowCostsThatArePrintedAsOneIsTakenOfAll) {
     user.Cell(5, "Rate", "10%");
     user.ExpectCell(5, "Amount", "-6.25");
     user.Expect("Total", "57.18");
+    EXPECT_EQ(AmountsOnPaper(), "62.50 -6.25 ");
+
+    // What is sold in place of a cost stands on a line of its own.
+    user.Cell(3, "Item", "Fitting");
+    user.Cell(3, "Amount", "20");
+    EXPECT_EQ(AmountsOnPaper(), "50.00 20.00 2.50 -0.25 ");
 }
 
 TEST_F(CostsTest, WhatIsOnTheSaleIsFixedAndWhatIsHiddenIsGone) {

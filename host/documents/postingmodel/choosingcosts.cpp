@@ -132,7 +132,6 @@ HRESULT CReimbursableExpenseHelper::AddLine(CSalesItemTarget** out) {
     CTarget* added = nullptr;
     const HRESULT result = m_sale.AddTarget(&added);
     *out = static_cast<CSalesItemTarget*>(added);
-    if (SUCCEEDED(result)) (*out)->SetPrintedTogether(m_choices.printAsOneItem);
     return result;
 }
 
@@ -168,6 +167,7 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
     line->SetServiceDate(m_choices.serviceDateChoice == kThisDate ? m_choices.serviceDate : cost.GetDate());
     line->PassOn(cost);
     line->SetAtCost(IsZero(GetMarkupAmount()));
+    line->SetPrintedTogether(m_choices.printAsOneItem);
     const bool isAll = entry.amount == CostOnSale(cost, *m_sale.GetMaster());
     return isAll ? line->SetAmountByWorth(BalNegate(entry.amount), BalNegate(cost.GetAmount()))
                  : line->SetAmount(BalNegate(entry.amount));
@@ -180,6 +180,7 @@ HRESULT CReimbursableExpenseHelper::AddMarkup(const BalType& amount, const CSale
     line->SetSalesTaxCode(code);
     line->SetClass(m_sale.GetDefaultClass());
     line->SetMemo(TextOfMarkup());
+    line->SetPrintedTogether(m_choices.printAsOneItem);
     const BalType markup = BalNegate(amount);
     return m_choices.markup.IsPercent()
                ? line->SetAmountByWorth(markup, m_sale.GetCurrencyHelper()->ToHome(markup))

@@ -83,5 +83,7 @@ void FormerItems::BringBack(const TargType& former, TargType& line) {
     line.SetUserOverideUnitPrice(former.GetUserOverideUnitPrice());
     line.SetAgreedPrice(former.GetAgreedPrice());
     line.SetHomeWorth(former.GetHomeWorth());
+    line.SetIsAtCost(former.GetIsAtCost());
+    line.SetDontPrintTarg(former.GetDontPrintTarg());
     LineLink(former).PutOn(line);
 }

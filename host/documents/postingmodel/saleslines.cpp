@@ -134,6 +134,8 @@ void CSalesItemTarget::Stored(const char* getter) {
         m_line->SetPriceRuleNote("");
         m_line->SetBilledCost(0);
         m_line->SetIsCopyOfCost(false);
+        m_line->SetIsAtCost(false);
+        m_line->SetDontPrintTarg(false);
         m_line->SetTargToLink(0, nullptr, TVIEW_ANY);  // it is no longer what was ordered or bought
         FindPriceRules();
     }
