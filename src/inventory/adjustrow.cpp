@@ -4,6 +4,7 @@
 #include <string>
 
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
@@ -240,10 +241,12 @@ bool Row::HasEffect(const AdjustmentHeader& header) const {
                               IsNonZero(GetNumberDelta(header)));
 }
 
-// What a quantity alone is worth the save decides, so that is no change by the user.
+// What a quantity alone is worth the save decides, so that is no change by the user. On another day there was
+// another stock.
 bool Row::DiffersFromLine(const AdjustmentHeader& header) const {
     if (!line) return HasEffect(header) || !GetSerialOrLotText(header).IsEmpty();
-    return !(line->GetItem() == item) || line->GetQuantity() != GetQuantityToSave(header) ||
+    return (header.stored && header.stored->GetMaster()->GetDate() != header.date) ||
+           !(line->GetItem() == item) || line->GetQuantity() != GetQuantityToSave(header) ||
            line->GetIsQntyAndValue() != header.IsAboutValue() ||
            (header.IsAboutValue() && line->GetAmount() != GetAmountToSave(header)) ||
            line->GetQntySnLotDelta() != GetNumberDelta(header) ||
