@@ -13,7 +13,6 @@
 #include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/orderlines.h"
-#include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/ground/base/choices.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -33,7 +32,6 @@ CTarget* CInvoice::NewTarget(TargType* line, LineGroup group) {
 void CInvoice::CompleteEntries() {
     KindOf::CompleteEntries();
     if (!GetRecNum()) GetMaster()->SetPastDueSetting(1);
-    JoinParts(Trans());
 }
 
 // What the customer owes with all his jobs may go beyond what he was given credit for, if the user says so.

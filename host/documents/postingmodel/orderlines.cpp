@@ -7,7 +7,6 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
-#include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/typesoflinks.h"
 #include "host/books/postingkernel/unitconversion.h"
@@ -92,14 +91,6 @@ bool IsOfOthersOrder(const TargType& line, const CName& customer) {
     const TargType ordered(DoesLink(line.GetLinkType(), kInvoice) ? line.GetLinkedLine() : 0,
                            kFeatureLookOnly);
     return ordered.GetRecNum() && !(ordered.GetSiblingName().GetParentRoot() == customer.GetParentRoot());
-}
-
-void LeaveOrdersOfOthers(const CName& customer, TransTag& sale) {
-    for (int32_t index = 1; TargType* line = sale.GetTarget(index); ++index) {
-        if (!IsOfOthersOrder(*line, customer)) continue;
-        // One that was changed since the line took it is refused by the save, in words.
-        if (MomentOfLink(*line).state == kLockGranted) line->SetTargToLink(0, nullptr, TVIEW_ANY);
-    }
 }
 
 // --- Back to their order ---

@@ -46,7 +46,6 @@ uint32_t FindLinkedTransaction(const TransTag& trans, LinkTypeType type, uint32_
 
 // Lines that come from somebody else's orders stay on a sale, but no longer for those.
 bool IsOfOthersOrder(const TargType& line, const CName& customer);
-void LeaveOrdersOfOthers(const CName& customer, TransTag& sale);
 
 // Lines that have left their order with another name stay on the document, and belong to it again when that
 // name returns. For each ordered line the one that is most like it; null: none has its item.

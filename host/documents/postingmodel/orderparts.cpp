@@ -5,6 +5,8 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/unit.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/typesoflinks.h"
@@ -58,9 +60,34 @@ const TargType* FindPartToJoin(const TargType& line, const TransTag& document) {
     return nullptr;
 }
 
-void JoinParts(TransTag& document) {
+OrdersOfSave::OrdersOfSave(const CName& customer, TransTag& document) {
+    bool isOfOrder = false;
+    for (int32_t n = 1; const TargType* line = document.GetTarget(n); ++n)
+        isOfOrder |= line->GetLinkedLine() && DoesLink(line->GetLinkType(), kUseOrders | kInvoice);
+    if (!isOfOrder) return;
+    Leave(customer, document);
+    Join(document);
+}
+
+OrdersOfSave::~OrdersOfSave() {
+    for (; !m_before.empty(); m_before.pop_back()) m_before.back().second.PutOn(*m_before.back().first);
+}
+
+void OrdersOfSave::Leave(const CName& customer, TransTag& document) {
     for (int32_t n = 1; TargType* line = document.GetTarget(n); ++n) {
-        if (const TargType* part = FindPartToJoin(*line, document)) CopyLink(*part, *line);
+        // One that was changed since the line took it is refused by the save, in words.
+        if (!IsOfOthersOrder(*line, customer) || MomentOfLink(*line).state != kLockGranted) continue;
+        m_before.emplace_back(line, *line);
+        line->SetTargToLink(0, nullptr, TVIEW_ANY);
+    }
+}
+
+void OrdersOfSave::Join(TransTag& document) {
+    for (int32_t n = 1; TargType* line = document.GetTarget(n); ++n) {
+        const TargType* part = FindPartToJoin(*line, document);
+        if (!part) continue;
+        m_before.emplace_back(line, *line);
+        CopyLink(*part, *line);
     }
 }
 

@@ -19,7 +19,6 @@
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/inwindow.h"
-#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/documents/postingmodel/ruleconflicts.h"
 #include "host/documents/postingmodel/saleslines.h"
@@ -202,10 +201,6 @@ bool CSalesTransaction::NeedsPricingWarning() const {
 }
 
 // --- Costs that he pays for ---
-
-void CSalesTransaction::CompleteEntries() {
-    LeaveOrdersOfOthers(GetName(), Trans());
-}
 
 bool CSalesTransaction::HasUnbilledReimbursables() {
     return HasBillableCosts(*this);

@@ -57,7 +57,6 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void TakeUpName() override;
     void TakeUpDate() override;
     bool HasRateOfDay() const override;
-    void CompleteEntries() override;
     HRESULT Validate() const override;
     bool StoreWithSave() override;
     void Saved() override;

@@ -20,6 +20,7 @@
 #include "host/documents/postingmodel/inwindow.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
+#include "host/documents/postingmodel/orderparts.h"
 #include "host/documents/postingmodel/rowsbeside.h"
 #include "host/documents/postingmodel/transactionstock.h"
 #include "host/documents/postingmodel/transactionwork.h"
@@ -145,6 +146,7 @@ HRESULT CTransaction::Work::CheckBalance() {
 HRESULT CTransaction::Work::AskAboutSave() {
     const ClosedPeriodVisit visit;
     if (!MayBeChanged()) return kErrTold;
+    const OrdersOfSave orders(txn.GetName(), *edit->t);
     txn.PutOwnLines();  // the costs of others depend on these, too
     txn.PutCostLines();
     if (!MayOthersFollow(txn.GetRecNum() ? edit->oldT : nullptr, edit->t)) return kErrTold;
@@ -232,12 +234,14 @@ HRESULT CTransaction::Save(bool, int32_t) {
     bool isNew = GetRecNum() == 0;
     GetMaster()->SetView(GetTViewType());
     DropBlankLines();
+    OrdersOfSave orders(GetName(), *m_edit->t);
     PutOwnLines();
     PutCostLines();
     m_isRecording = true;
     bool isStored = m_edit->t->RecordWith(m_edit, [this] { m_work->StoreAlongside(); }) != 0;
     m_isRecording = false;
     turn.Release();
+    if (isStored) orders.Keep();
     if (isStored) m_work->TakeUpSaved(isNew);
     if (isNumberTaken) m_confirm->DocNumChanged(GetDocNum());
     return isStored ? kOk : kErrNotStored;
