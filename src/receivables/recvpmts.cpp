@@ -261,6 +261,7 @@ void CReceivePaymentsForm::InitFormData() {
     }
     m_autoCalcMessageShown = false;
     m_overpaymentTypeAtAlert = kLeaveAsCredit;
+    m_beforeWriteOff.clear();
     ResetChoices();
     InitPayReceiptStyleTemplateId();
     UpdateTableUI();
@@ -328,15 +329,19 @@ void CReceivePaymentsForm::OnWinActivate(bool active) {
 
 FormQueryCloseActionType CReceivePaymentsForm::OnQueryClose(int16_t button, bool force) {
     if (m_buttons.TakeSending()) return kGoAhead;
+    TakeBackWriteOff();
     const bool isPaging = button == kButtonPrevious || button == kButtonNext;
     if (isPaging && !m_card.GetHasUnsavedVoid() && HasNothingToRecord()) return kLeaveWithoutRecording;
     const FormQueryCloseActionType answer =
         m_card.OnQueryClose(button, force, CTransactionForm::OnQueryClose(button, force));
     if (answer != kGoAhead) return answer;
-    return SettleDifference() == kGoAhead && m_buttons.IsReadyToBeSaved() ? kGoAhead : kStay;
+    if (SettleDifference() == kGoAhead && m_buttons.IsReadyToBeSaved()) return kGoAhead;
+    TakeBackWriteOff();
+    return kStay;
 }
 
 FormQueryCloseActionType CReceivePaymentsForm::SettleDifference() {
+    m_printsCreditMemo = false;
     if (!ValidatePrepaymentsBeforeSave()) return kStay;
     const bool isAgreed = m_overpaymentType == kRefundIt || ShowPrintCreditMemoDialog();
     return isAgreed && DoOverUnderAlert() ? kGoAhead : kStay;
@@ -367,7 +372,12 @@ FormQueryCloseActionType CReceivePaymentsForm::ConfirmOkToEdit(bool movingOn, bo
 
 // The payment's own checks come first: no card is charged for one that can't be saved.
 bool CReceivePaymentsForm::OnPreLockValidate() {
-    if (!CTransactionForm::OnPreLockValidate()) return false;
+    const bool isAccepted = CTransactionForm::OnPreLockValidate() && SendWithSave();
+    if (!isAccepted) TakeBackWriteOff();
+    return isAccepted;
+}
+
+bool CReceivePaymentsForm::SendWithSave() {
     m_card.MaybeDisplayMASDiscoveryMessaging(true);
     if (!m_card.SendRequired()) return !m_card.SendInProgress();
     if (!m_buttons.IsSentBySave()) return true;
@@ -394,9 +404,12 @@ FormSaveReturnType CReceivePaymentsForm::OnSave(int16_t button) {
     if (transfers && !CTransferOfCreditsCaller::Apply(*Payment().GetCreditsList(), GetTransaction()))
         return kErrFailure;
     TrackSave();
-    const bool refunds = m_overpaymentTypeAtAlert == kRefundIt;
+    const bool refunds = m_overpaymentTypeAtAlert == kRefundIt,
+               printsCreditMemo = std::exchange(m_printsCreditMemo, false);
     const FormSaveReturnType result = CTransactionForm::OnSave(button);
     if (result != kOk) return result;
+    m_beforeWriteOff.clear();
+    if (printsCreditMemo) OnPrintCreditMemo();
     ResetChoices();
     if (refunds && !OnCreateRefundCheck()) SetNextTrans({Payment().GetRecNum(), TVIEW_APPPAY});
     CNotifyNudgeHighlighter(GetWindow(), "ReceivePaymentsFormSave").NotifyAll();
@@ -417,16 +430,18 @@ int32_t CReceivePaymentsForm::SaveChangesAndContinueEdit(bool force, FormQueryCl
     if (!FormWinValidateCurObj(GetHFormWin())) return kErrFailure;
     const bool isReady = !Payment().HasChanged() || (ValidatePrepaymentsBeforeSave() && DoOverUnderAlert() &&
                                                      m_buttons.IsReadyToBeSaved());
-    if (!isReady) return kErrFailure;
+    if (!isReady) return TakeBackWriteOff(), kErrFailure;
     const bool refunds = m_overpaymentTypeAtAlert == kRefundIt;
     const int32_t result = CTransactionForm::SaveChangesAndContinueEdit(force, answer, checkSpelling,
                                                                         recheckEditable, evenUnchanged);
+    TakeBackWriteOff();  // what is stored has begun anew
     if (SUCCEEDED(result) && *answer == kGoAhead && refunds) OnCreateRefundCheck();
     return result;
 }
 
 void CReceivePaymentsForm::OnUnlock() {
     CTransactionForm::OnUnlock();
+    TakeBackWriteOff();
     const CNotifyKxmsHunting services;
     if (m_card.GetProcessReceivePmtState() == kProcessedOnline)
         CNotify<CNotifyKxmsHunting>::NotifyAll(&services);
@@ -435,8 +450,12 @@ void CReceivePaymentsForm::OnUnlock() {
 // --- Cards ---
 
 bool CReceivePaymentsForm::ValidateProcessPaymentRequest() {
-    return FormWinValidateCurObj(GetHFormWin()) && SettleDifference() == kGoAhead &&
-           CTransactionForm::OnPreLockValidate();
+    TakeBackWriteOff();
+    if (FormWinValidateCurObj(GetHFormWin()) && SettleDifference() == kGoAhead &&
+        CTransactionForm::OnPreLockValidate())
+        return true;
+    TakeBackWriteOff();
+    return false;
 }
 
 // Saved here and now: money that has moved is not left to a later click.

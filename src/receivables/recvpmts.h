@@ -157,6 +157,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     void MakeItAnAuthorization();
     void SetAccountDataIfNeeded(const CAccnt& account);
     FormQueryCloseActionType SettleDifference();
+    bool SendWithSave();  // what only a save sends
     bool HasNothingToRecord() const;
     void TrackSave() const;
     CInvoiceTxList& Rows() const { return *Payment().GetInvoiceList(); }
@@ -227,6 +228,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     bool SetDiscountAndCreditData(const DiscountInformation& chosen, CInvoiceTxItem& row);
     bool DoOverUnderAlert();  // false: the user has given up a write-off
     bool OnWriteoff();
+    void TakeBackWriteOff();           // its save was refused
     bool ShowPrintCreditMemoDialog();  // false: he stays in the window
     bool ValidatePrepaymentsBeforeSave();
 
@@ -254,8 +256,11 @@ class CReceivePaymentsForm : public CTransactionForm,
     ChargeLockErrors m_lockErrors;
     CAccnt m_arAccount;  // last used in this window
     int32_t m_overpaymentType = kLeaveAsCredit, m_underpaymentType = kLeaveOpen;
-    int32_t m_overpaymentTypeAtAlert = kLeaveAsCredit;  // what the save under way is to do
-    bool m_isStackInAuthCaptureMode = false;            // its new payments are authorisations
+    // What the save under way is to do
+    int32_t m_overpaymentTypeAtAlert = kLeaveAsCredit;
+    bool m_printsCreditMemo = false;
+    std::vector<std::pair<std::shared_ptr<CInvoiceTxItem>, DiscountInformation>> m_beforeWriteOff;
+    bool m_isStackInAuthCaptureMode = false;  // its new payments are authorisations
     bool m_autoCalcMessageShown = false, m_alwaysSaveBeforePrint = false;
     int32_t m_sortColumn = -1;
     bool m_sortAscending = true;

@@ -179,14 +179,30 @@ bool CReceivePaymentsForm::OnWriteoff() {
                                   HostText(kAlertTexts, kAddToDiscounts), {"&Yes", "&No"}) == 0;
         metOtherKind |= !row->TakesDiscount();
         const bool takesIt = row->TakesDiscount() && (IsZero(row->discount) || *addsToDiscounts);
+        if (takesIt)
+            m_beforeWriteOff.push_back({row, {row->discount, row->discountAccount, row->discountClass}});
         isWhole &= takesIt && SetDiscountAndCreditData(
                                   {row->discount + lacking, dialog.GetAccount(), dialog.GetClass()}, *row);
     }
     Rows().EndChange();
     UpdateTableUI();
+    if (!isWhole) m_beforeWriteOff.clear();  // what could be written off stays, and he sees the rest
     if (metOtherKind)
         Ask(kIconInformation, "Write off Information", HostText(kAlertTexts, kOnlyInvoices), {"OK"});
     return isWhole;
+}
+
+void CReceivePaymentsForm::TakeBackWriteOff() {
+    if (m_beforeWriteOff.empty()) return;
+    Rows().BeginChange();
+    for (const auto& [row, before] : std::exchange(m_beforeWriteOff, {})) {
+        SetDiscountAndCreditData(before, *row);
+        row->discountAccount = before.account;
+    }
+    Rows().EndChange();
+    UpdateTableUI();
+    SetUnderpaymentType(kWriteItOff);  // he still wants it
+    for (int16_t objId : {kLeaveUnderpaid, kWriteOff}) FormWinRefreshObj(GetHFormWin(), objId);
 }
 
 // --- The credit that is left, on paper ---
@@ -204,7 +220,7 @@ bool CReceivePaymentsForm::ShowPrintCreditMemoDialog() {
                                {"&Print Credit Memo", "OK", "Cancel"}, kGoOn);
     TrackUsageEvent(kUsageOfWindows, "ShowCreditPrintCreditMemoMessage",
                     answer == kCancel ? "DECLINED CREDIT" : "ADDED CREDIT", "VIEW_SUMMARY", "");
-    if (answer == kPrint) OnPrintCreditMemo();
+    m_printsCreditMemo = answer == kPrint;
     return answer != kCancel;
 }
 
