@@ -7,10 +7,11 @@
 #include "host/books/recordelements/edlistfields.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/listcost.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/screenengine/delayedmessages.h"
 #include "src/inventorytools/pricemarkupalert.h"
 #include "src/purchases/purchasetexts.h"
 
@@ -18,25 +19,6 @@ using namespace KxEnumerations;
 using namespace MarkupHelper;
 
 namespace {
-
-// The item is locked for no longer than this.
-template <class Change>
-void ChangeItem(int32_t recNum, Change change) {
-    CItem item(recNum);
-    LockReturnInfoType lock;
-    if (item.AcquireWriteLock(&lock)) {
-        change(item);
-        item.Save();
-        item.ReleaseWriteLock();
-    } else if (lock.state == kLockInUse) {
-        new DelayedEdListInUseMsg(WhoHasTheLock(lock), kItemList, 0);
-    }
-}
-
-void FollowCost(CItem& item, const BalType& cost, const MarkupAction& action) {
-    if (action.price == kChangeAlways) item.SetSalesPrice(PriceAtCost(item, item.GetUnitCost(), cost));
-    item.SetUnitCost(InShortestForm(cost));
-}
 
 int32_t AskAboutCost(CItemTarget* line, const CItem& item, const BalType& cost) {
     PriceMarkupAlert alert;
@@ -48,10 +30,9 @@ int32_t AskAboutCost(CItemTarget* line, const CItem& item, const BalType& cost) 
     const int32_t button = IsServerMode(0) ? kObjOk : alert.DoModal();
     if (button != kObjOk) return button;
     if (alert.GetNeverUpdateCost()) {
-        ChangeItem(item.GetRecNum(), &NeverFollowPurchases);
+        ChangeListedItem(item.GetRecNum(), &NeverFollowPurchases);
     } else if (alert.IsCostUpdate()) {
-        const MarkupAction agreed{.price = alert.IsPriceUpdate() ? kChangeAlways : kChangeNever};
-        ChangeItem(item.GetRecNum(), [&](CItem& locked) { FollowCost(locked, cost, agreed); });
+        PutCostInList(item.GetRecNum(), cost, alert.IsPriceUpdate());
     }
     return button;
 }
@@ -80,7 +61,7 @@ int32_t PurchaseHelper::ShowMarkupAlert(CItemTarget* line) {
     const MarkupAction action = MarkupAction::FromNumber(item.GetMarkupAction()).WithPreferences();
     if (action.cost != kChangeAlways && action.cost != kChangeAsk) return kObjCancel;
     if (action.cost == kChangeAsk || action.price == kChangeAsk) return AskAboutCost(line, item, cost);
-    ChangeItem(item.GetRecNum(), [&](CItem& locked) { FollowCost(locked, cost, action); });
+    static_cast<CPurchaseItemTarget*>(line)->NoteCostForList();
     return kObjCancel;
 }
 

@@ -1,10 +1,12 @@
 #include "host/documents/postingmodel/purchaselines.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/markup.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/targtype.h"
@@ -12,6 +14,7 @@
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/listcost.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 
 namespace {
@@ -136,6 +139,20 @@ void CPurchaseItemTarget::Unlink() {
     m_line->SetTargToLink(0, nullptr, TVIEW_ANY);
     Tell("GetLinkedTxDoc");
     CTarget::Stored("GetLinkedTxDoc");
+}
+
+void CPurchaseItemTarget::NoteCostForList() {
+    m_itemOfCost = GetItem().GetRecNum();
+    m_costForList = GetUnitPrice();
+}
+
+void CPurchaseItemTarget::StoreCostInList() {
+    using namespace MarkupHelper;
+    const CItem& item = GetItem();
+    const bool isNoted = std::exchange(m_itemOfCost, 0) == item.GetRecNum() && item.IsValid();
+    if (!isNoted || !(GetUnitPrice() == m_costForList)) return;
+    const MarkupAction action = MarkupAction::FromNumber(item.GetMarkupAction()).WithPreferences();
+    PutCostInList(item.GetRecNum(), m_costForList, action.price == kChangeAlways);
 }
 
 void CPurchaseItemTarget::TakeUpFormer(const TargType& former) {

@@ -47,6 +47,11 @@ class CPurchaseItemTarget : public CItemTarget {
     bool IsOfItsOrder() const;  // the linked line is of the same item and the same vendor
     void LinkAgain();           // to what it was unlinked from, once that is so again
 
+    // Without a question the item's cost in the list, and its price, follow the one that was typed here: with
+    // the save, if it still stands here then.
+    void NoteCostForList();
+    void StoreCostInList();
+
   protected:
     void Stored(const char* getter) override;
     void TakeUpFormer(const TargType& former) override;
@@ -57,6 +62,8 @@ class CPurchaseItemTarget : public CItemTarget {
     BalType LeftOfLinkedLine() const;
 
     LineLink m_formerLink;
+    int32_t m_itemOfCost = 0;  // 0: none was typed since the save
+    BalType m_costForList;
 };
 
 // It debits its account here; nothing is sent to the other company.

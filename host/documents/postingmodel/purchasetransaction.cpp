@@ -145,6 +145,11 @@ void CPurchaseTransaction::CompleteEntries() {
     }
 }
 
+void CPurchaseTransaction::Saved() {
+    for (int32_t row = 0; CPurchaseItemTarget* line = GetPurchaseItemTarget(row); ++row)
+        line->StoreCostInList();
+}
+
 HRESULT CPurchaseTransaction::Validate() const {
     if (NeedsName() && GetName().IsNotValid()) return kErrNoName;
     if (NeedsName() && !SellsItems() && GetName().GetType() != kNameVendor) return kErrNoVendor;

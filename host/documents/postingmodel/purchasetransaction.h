@@ -95,6 +95,7 @@ class CPurchaseTransaction : public CTransaction {
     void Stored(const char* getter) override;
     void TakeUpName() override;
     void CompleteEntries() override;
+    void Saved() override;
     HRESULT Validate() const override;
     bool StoreWithSave() override;
     void FitTaxLines() override;
