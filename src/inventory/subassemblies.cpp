@@ -53,7 +53,7 @@ bool FillBins(CBuildAssembly& build, bool (*isOfThem)(const CItem&)) {
 }
 
 HRESULT SaveBuild(CBuildAssembly& build, const SubBuild& need, const CBuildAssembly& main, const CSite& site,
-                  bool& lacksBin) {
+                  bool& lacksBin, HRESULT& atSite) {
     if (HRESULT refused = build.SetAssemblyItem(need.item); FAILED(refused)) return refused;
     build.SetDate(main.GetDate());
     build.SetPending(main.GetPending());
@@ -64,6 +64,7 @@ HRESULT SaveBuild(CBuildAssembly& build, const SubBuild& need, const CBuildAssem
         lacksBin |= !FillBins(build, &CanBeComponent);
     }
     if (HRESULT refused = build.SetQuantityToBuild(need.quantity); FAILED(refused)) return refused;
+    if (HRESULT shortage = build.ValidateQuantityForSite(); FAILED(shortage)) atSite = shortage;
     return build.SaveKeepEditing(true);
 }
 
@@ -132,12 +133,12 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
         OneTimeMessage(nullptr, NumberPrefs().GetLotNumberTracking() ? kNoLots : kNoSerials, nullptr, nullptr,
                        nullptr);
     const CSite site = main.GetPending() ? CSite() : SelectInventorySiteForSubAssembliesDialog();
-    HRESULT result = kOk;
+    HRESULT result = kOk, atSite = kOk;
     bool lacksBin = false;
     DoWorking(GetTabrixInstance(), int32_t(plan->size()), kTexts, kSavingNested, 17);
     for (auto need = plan->rbegin(); need != plan->rend() && SUCCEEDED(result); ++need, Percent(1)) {
         CBuildAssembly* build = TransactionForWindow<CBuildAssembly>(nullptr, 0);
-        result = build ? SaveBuild(*build, *need, main, site, lacksBin) : kErrFailure;
+        result = build ? SaveBuild(*build, *need, main, site, lacksBin, atSite) : kErrFailure;
         if (result == kErrComponentsShort) {
             Warn(kNotEnough, Money2Str(main.GetQuantityToBuild()));
         } else if (FAILED(result) && build && !TxnHandleValidateReturn(result, build, GetHFormWin(), 0)) {
@@ -146,7 +147,10 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
         if (build) build->Destroy();
     }
     EndWorking();
-    if (SUCCEEDED(result)) takeThem();
+    if (SUCCEEDED(result)) {
+        takeThem();
+        HandleQtyExceededForSiteWarning(atSite, false);
+    }
     if (lacksBin) OneTimeMessage(nullptr, kNoBin, nullptr, nullptr, nullptr);
     if (!main.GetRecNum() && FAILED(main.ValidateDocNum())) main.AssignNextDocNum();  // one of them took it
     return result;
