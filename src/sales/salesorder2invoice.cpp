@@ -63,7 +63,8 @@ class Transfer {
 
     HRESULT Finish(int32_t extent) {
         if (extent == kAsk && !AskSalesOrder2InvoiceChoice(m_window, extent)) return kErrInvoiceCancelled;
-        if (extent == kSelectedItems && !SalesOrder2InvoiceSelectLines(m_helper, m_window))
+        const bool hasLines = !m_helper.GetLines().empty();  // a void order has none
+        if (extent == kSelectedItems && hasLines && !SalesOrder2InvoiceSelectLines(m_helper, m_window))
             return kErrInvoiceCancelled;
         const HRESULT result = Told(m_helper.FinishTransferInvoice());
         if (SUCCEEDED(result) && !m_helper.GetInvoice().GetRecNum()) GiveTemplate();

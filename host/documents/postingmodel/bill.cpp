@@ -65,6 +65,7 @@ void CBill::Stored(const char* getter) {
     if (isOtherDay) GetChoices().Remove("GetDueDate");
     KindOf::Stored(getter);
     if (isOtherDay) WorkOutDates();
+    if (stored == "GetDate") Tell("GetDiscountDate");  // that of a void follows by itself
 }
 
 void CBill::Begun() {
