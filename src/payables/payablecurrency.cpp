@@ -20,19 +20,6 @@ bool CPayableForm::UseMultiCurrency() const {
     return HasSeveralCurrencies();
 }
 
-// Lines are rounded one by one, and when they come to the amount it is their sum that will be posted.
-BalType CPayableForm::GetHomeAmount() const {
-    const CTransaction* purchase = GetTransaction();
-    if (!purchase->GetAmount().HasFigure() || GetCurrency().IsHomeCurrency())
-        return purchase->GetHomeAmount();
-    BalType rest = purchase->GetAmount(), home = BalType_ZERO_DOLLAR;
-    for (int32_t index = 1; const TargType* line = purchase->GetTEditHandle()->t->GetTarget(index); ++index) {
-        rest = rest + line->GetForeignAmount();
-        home = home - line->GetAmount();
-    }
-    return IsZero(rest) ? home : purchase->GetHomeAmount();
-}
-
 void CPayableForm::DisplayTotals() {
     CPurchaseTransactionItemEditForm::DisplayTotals();
     if (UseMultiCurrency()) FormMgrRefreshObj(GetOwnManager(), kHomeAmount);

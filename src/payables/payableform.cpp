@@ -60,7 +60,7 @@ FieldEntry CPayableForm::BindObject(int16_t id) {
                                       &Self::AdviseName, &Self::UnadviseName),
                     Posted().GetSourceType() == kAccntPayable ? kVendors : kAllNames};
         case kHomeAmount:
-            return {kFieldAmountShown, MakeBinder<BalType>(this, &Self::GetHomeAmount, nullptr)};
+            return {kFieldAmountShown, purchase->HomeAmountBinder()};
         case kAddress:
             return {kFieldAddress, purchase->WholeAddressBinder()};
         default:

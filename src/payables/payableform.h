@@ -50,7 +50,6 @@ class CPayableForm : public CPurchaseTransactionItemEditForm {
     bool OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo* info, int32_t) override;
 
     // --- Currencies ---
-    BalType GetHomeAmount() const;
     void DisplayTotals() override;
     void SetupMultiCurrencyFields() override;
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
