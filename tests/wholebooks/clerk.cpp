@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/changelog.h"
@@ -23,6 +24,7 @@
 #include "src/edit/edittrans.h"
 #include "src/framework/liveforms.h"
 #include "src/framework/transactionform.h"
+#include "tests/wholebooks/said.h"
 
 namespace {
 
@@ -141,13 +143,15 @@ std::string TextsOf(const FormWinTag* window) {
     return texts;
 }
 // What this program has recorded; another one may have changed or deleted it at once.
-struct RecordedMemos : CNotify<CNotifyDataTransChanged> {
+struct Recorded : CNotify<CNotifyDataTransChanged> {
     void Notify(const CNotifyDataTransChanged* data) override {
         if (!data->edit || (data->kind != kTransStored && data->kind != kTransChanged)) return;
+        masters.push_back(data->trans->GetMaster()->GetRecNum());
         for (int32_t n = 0; const TargType* line = data->trans->GetTarget(n); ++n)
             text += line->GetStrMemo().c_str() + std::string("\n");
     }
-    std::string text;
+    std::string text;  // the memos
+    std::vector<uint32_t> masters;
 } g_recorded;
 
 bool IsInBooks(const std::string& remark) {
@@ -513,11 +517,13 @@ void Clerk::PressMainButton() {
 // A window that refuses gets a second chance, with its blanks filled.
 void Clerk::Save() {
     for (int attempt = 0; attempt < 2; ++attempt) {
-        const FormWinTag* window = FrontFormWindow();
+        FormWinTag* window = FrontFormWindow();
         if (!window) return;
         const auto isGone = window->isGone;
         const std::vector<std::string> remarks = RemarksIn(window);
-        m_hasDeclined = false;
+        const Said said(window);
+        m_hasDeclined = m_hasDecided = false;
+        g_recorded.masters.clear();
         if (!TryClick("Save & Close") && !TryClick("Build & Close") && !TryClick("Reconcile Now"))
             PressMainButton();
         const std::string left = HasGone(window, isGone) ? "" : TextsOf(window);
@@ -525,6 +531,7 @@ void Clerk::Save() {
             if (!m_hasDeclined && !Mentions(left, remark.c_str()) && !IsInBooks(remark))
                 m_lost += remark + " when it was saved\n";
         }
+        if (!m_hasDecided && g_recorded.masters.size() == 1) CompareWithStored(said, g_recorded.masters[0]);
         if (*isGone || FrontFormWindow() != window) return;
         if (attempt == 0) FillWindow(100);
     }
@@ -542,11 +549,13 @@ void Clerk::Answer() {
         (box->input != BoxInput::kNone && !tellsPassword) || Mentions(box->text.c_str(), "different signs");
     const int32_t button = declines ? cancel : tellsPassword || Chance(75) ? 0 : Below(box->buttons.size());
     if (tellsPassword) box->typed = kPassword;
+    m_tellsPassword |= tellsPassword;
     if (tellsPassword && FrontFormWindow()) m_toldPassword.insert(FrontFormWindow()->isGone);
     // He is told when a payment that was prepared is prepared anew, or another clerk has deleted it.
     if (Mentions(box->text.c_str(), "will go with it")) m_remarks.clear();  // lines of other windows
     m_hasDeclined |=
         button != 0 || MentionsAny(box->text.c_str(), std::array{"window now shows", "has deleted"});
+    m_hasDecided |= !Mentions(box->text.c_str(), "want to record the changes?");
     if (FrontFormWindow()) m_handled.insert(FrontFormWindow()->isGone);  // it may be emptied for another
     Note("answer " + ScreenText::Plain(box->buttons[button].c_str()) + " to " + box->text.c_str());
     ScriptThread::Step([box, button] { AnswerMessageBox(box, button); });
@@ -562,6 +571,7 @@ void Clerk::Settle() {
         FormWinTag* dialog = FrontFormWindow();
         const auto isGone = dialog->isGone;
         Note(std::string("dialog ") + dialog->title.c_str());
+        m_hasDecided = true;
         const int depth =
             std::exchange(m_depth, int(std::ranges::count_if(OpenFormWindows(), &FormWinTag::isModal)));
         if (turn < 4 && m_depth < 4 && Chance(90)) {
@@ -572,6 +582,9 @@ void Clerk::Settle() {
         if (!*isGone && turn > 4) Do("give up", [dialog] { FormWinAbort(dialog); });
         m_depth = depth;
     }
+    // It may have been asked for a window that opened behind the message.
+    if (std::exchange(m_tellsPassword, false) && FrontFormWindow())
+        m_toldPassword.insert(FrontFormWindow()->isGone);
 }
 
 void Clerk::CloseAll() {
@@ -680,6 +693,18 @@ std::string Clerk::GetStaleWindows() {
     }
     if (BooksOfOthers() != before) stale.clear();
     return stale;
+}
+
+// Unless another clerk is storing something right now.
+void Clerk::CompareWithStored(const Said& said, uint32_t master) {
+    const std::string before = BooksOfOthers();
+    Go("look at " + std::to_string(master) + " again", [master] { EditTrans(master, 0, TVIEW_GENERIC); });
+    FormWinTag* window = FrontFormWindow();
+    if (!window || StoredIn(window) != master) return;
+    const std::string otherwise = said.Contradicted(window) + said.ContradictedByStock(master);
+    if (!otherwise.empty() && BooksOfOthers() == before)
+        m_contradicted += std::string(window->title.c_str()) + " said when it was saved:\n" + otherwise;
+    Close(window);
 }
 
 bool Clerk::HasToldPassword() const {

@@ -17,8 +17,11 @@
 #include <random>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "host/screen/screenengine/user.h"
+
+class Said;
 
 class Clerk {
   public:
@@ -32,6 +35,8 @@ class Clerk {
     const std::string& GetLastJob() const { return m_diary; }
     std::string GetLostRemarks();  // since the last question
     std::string GetStaleWindows();
+    // What a window said when it was recorded, and the document doesn't say when it is opened again.
+    std::string GetContradictions() { return std::exchange(m_contradicted, ""); }
     // That of the closing date, which he tells now and then. It counts as long as the window is open.
     static constexpr char kPassword[] = "Ledger 25";
     bool HasToldPassword() const;  // in a window of the last job
@@ -63,6 +68,7 @@ class Clerk {
     void UseStrip();
     void PressMainButton();
     void Save();
+    void CompareWithStored(const Said& said, uint32_t master);
     void Settle();  // until no message and no dialog is in the way
     void Answer();
     void Delete(uint32_t master);
@@ -78,10 +84,12 @@ class Clerk {
     std::mt19937 m_dice;
     const std::string m_name;  // in his remarks: another program's clerk writes others
     User m_user;
-    std::string m_diary, m_favourites, m_lost;
+    std::string m_diary, m_favourites, m_lost, m_contradicted;
     int m_depth = 0;  // of dialogs that he is filling
     std::map<std::string, WindowMark> m_remarks;
     std::set<WindowMark> m_handled, m_toldPassword;  // windows of the last job; and where he told it
     int m_lastRemark = 0;
-    bool m_hasDeclined = false;
+    // While he saves. What he decides in a message or a dialog may make another document of it.
+    bool m_hasDeclined = false, m_hasDecided = false;
+    bool m_tellsPassword = false;
 };

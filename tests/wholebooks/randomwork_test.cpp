@@ -100,7 +100,7 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
             const std::string closed = GetClosedPeriod();
             clerk.DoOneJob();
             const std::string wrong =
-                WhatIsWrongInTheBooks() + clerk.GetLostRemarks() + clerk.GetStaleWindows();
+                WhatIsWrongInTheBooks() + clerk.GetLostRemarks() + clerk.GetContradictions() + clerk.GetStaleWindows();
             EXPECT_EQ(wrong, "") << "seed " << seed << ", job " << job << ":\n" << clerk.GetLastJob();
             if (!clerk.HasToldPassword()) EXPECT_EQ(GetClosedPeriod(), closed) << clerk.GetLastJob();
         }

@@ -8,10 +8,11 @@
 
 CompanyLock WaitForTurnToSave() {
     constexpr LockedThing kSaving{LockGroup::kNumber, 0xFFFF};
-    const auto end = std::chrono::steady_clock::now() + kWaitForOthers;
+    constexpr std::chrono::milliseconds kPause(2), kLongest(kWaitForOthers);
+    const auto end = std::chrono::steady_clock::now() + kLongest;
     CompanyLock turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
     while (!turn && std::chrono::steady_clock::now() < end) {
-        std::this_thread::sleep_for(kLookAgain);
+        std::this_thread::sleep_for(kPause);
         turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
     }
     if (!turn) RefuseSave(kOthersAreWriting);
