@@ -7,8 +7,7 @@
 
 namespace {
 
-constexpr UINT kPeriod = 260;       // milliseconds between two units
-constexpr DWORD kUserAtWork = 500;  // since his last key or click
+constexpr UINT kPeriod = 260;  // milliseconds between two units
 
 std::vector<TabrixOnIdleProcessing*>& Workers() {
     static auto* workers = new std::vector<TabrixOnIdleProcessing*>;
@@ -18,14 +17,9 @@ std::vector<TabrixOnIdleProcessing*>& Workers() {
 UINT_PTR g_timer = 0;  // 0: nobody has work
 bool g_isWorking = false;
 
-bool IsUserAtWork(DWORD now) {
-    LASTINPUTINFO last{sizeof last, 0};
-    return GetLastInputInfo(&last) && now - last.dwTime <= kUserAtWork;
-}
-
 // A unit may show a message, whose loop runs the next ticks.
-void IdleTimerProc(HWND, UINT, UINT_PTR id, DWORD tick) {
-    if (g_isWorking || id != g_timer || IsUserAtWork(tick)) return;
+void IdleTimerProc(HWND, UINT, UINT_PTR id, DWORD) {
+    if (g_isWorking || id != g_timer || IsUserAtWork()) return;
     g_isWorking = true;
     if (TabrixOnIdleProcessing* worker = GetFirstIdleWorkerWithWork()) worker->DoIdleWork();
     if (!GetFirstIdleWorkerWithWork()) {

@@ -204,7 +204,7 @@ void CBuildAssemblyUI::SetRSBSiteDropDown(bool fillsBin) {
 void CBuildAssemblyUI::ShowHideBuildSubAssembliesCheckBox() {
     const bool isOffered = Build().HasSubAssemblies() && !Build().WasBuilt();
     Build().SetBuildSubAssemblies(
-        isOffered && (StockPrefs().GetBuildSubAssemblies() || Build().HasPendingSubAssemblies()));
+        isOffered && (StockPrefs().GetBuildSubAssemblies() || Build().GetBuildSubAssemblies()));
     FormWinSetObjEnabled(GetHFormWin(), kSubAssemblies, isOffered);
 }
 
@@ -363,6 +363,7 @@ void CBuildAssemblyUI::OnRestarted() {
 
 void CBuildAssemblyUI::ShowAnew() {
     m_areNumbersChecked = m_isExpiryChecked = false;
+    Build().SetBuildSubAssemblies(Build().HasPendingSubAssemblies());
     ShowHideBuildSubAssembliesCheckBox();
     UpdateDisplay(false);
     Build().SetUserHasModified(false);

@@ -53,7 +53,7 @@ bool FillBins(CBuildAssembly& build, bool (*isOfThem)(const CItem&)) {
 }
 
 HRESULT SaveBuild(CBuildAssembly& build, const SubBuild& need, const CBuildAssembly& main, const CSite& site,
-                  bool& lacksBin) {
+                  bool& lacksBin, HRESULT& atSite) {
     if (HRESULT refused = build.SetAssemblyItem(need.item); FAILED(refused)) return refused;
     build.SetDate(main.GetDate());
     build.SetPending(main.GetPending());
@@ -64,14 +64,15 @@ HRESULT SaveBuild(CBuildAssembly& build, const SubBuild& need, const CBuildAssem
         lacksBin |= !FillBins(build, &CanBeComponent);
     }
     if (HRESULT refused = build.SetQuantityToBuild(need.quantity); FAILED(refused)) return refused;
+    if (HRESULT shortage = build.ValidateQuantityForSite(); FAILED(shortage)) atSite = shortage;
     return build.SaveKeepEditing(true);
 }
 
-// What was built at another site is used up there, once that of the line has nothing left.
-void TakeFromSiteOfSubBuilds(CBuildAssembly& main, const CSite& site) {
+// Subassemblies that the site of their line lacks are used up where they lie, also those just built.
+void TakeWhereTheyLie(CBuildAssembly& main) {
     std::map<std::pair<int32_t, int32_t>, BalType> left;  // by item and site
-    const auto take = [&](const CItem& item, const CSite& from, const BalType& most) {
-        const std::pair place(item.GetRecNum(), from.GetRecNum());
+    const auto take = [&](const CItem& item, int32_t site, const BalType& most) {
+        const std::pair place(item.GetRecNum(), site);
         const BalType there = std::max(main.GetAvailable(place.first, place.second), kNoUnits);
         BalType& rest = left.try_emplace(place, there).first->second;
         const BalType taken = std::min(rest, most);
@@ -82,21 +83,26 @@ void TakeFromSiteOfSubBuilds(CBuildAssembly& main, const CSite& site) {
     for (int32_t row = 0, rows = main.GetItemTargetCount(); row < rows; ++row) {
         CBuildAssemblyItemTarget& line = *main.GetComponent(row);
         if (!IsSubAssembly(line.GetItem())) continue;
-        const BalType need = -line.GetQuantity(), lacking = need - take(line.GetItem(), line.GetSite(), need),
-                      moved = take(line.GetItem(), site, lacking);
-        if (!IsGTZero(moved)) continue;
-        CBuildAssemblyItemTarget* taken = &line;
-        if (moved < need) {
-            CTarget* added = nullptr;
-            if (FAILED(main.AddTarget(&added))) return;
-            taken = static_cast<CBuildAssemblyItemTarget*>(added);
-            taken->CopyDataFrom(&line);
-            taken->SetSerialNumber("");
-            taken->SetQuantity(-moved);
-            line.SetQuantity(moved - need);
+        BalType lacking = -line.GetQuantity();
+        lacking = lacking - take(line.GetItem(), line.GetSite().GetRecNum(), lacking);
+        for (int32_t site : SitesHolding(line.GetItem().GetRecNum(), main.GetDate())) {
+            const BalType moved = take(line.GetItem(), site, lacking), kept = -line.GetQuantity() - moved;
+            if (!IsGTZero(moved)) continue;
+            lacking = lacking - moved;
+            CBuildAssemblyItemTarget* taken = &line;
+            if (IsGTZero(kept)) {
+                CTarget* added = nullptr;
+                if (FAILED(main.AddTarget(&added))) return;
+                taken = static_cast<CBuildAssemblyItemTarget*>(added);
+                taken->CopyDataFrom(&line);
+                taken->SetSerialNumber("");
+                taken->SetQuantity(-moved);
+                line.SetQuantity(-kept);
+            }
+            taken->SetSite(CSite(site));
         }
-        taken->SetSite(site);
     }
+    if (StockPrefs().GetRSB()) FillBins(main, &IsSubAssembly);
 }
 
 void Warn(int32_t warning, const Util::TString& argument) {
@@ -116,18 +122,23 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
     const std::optional<std::vector<SubBuild>> plan =
         PlanSubBuilds(main, main.GetQuantityToBuild(), repeated);
     if (!plan) return Warn(kInItself, repeated.GetQualifiedName()), kErrAssemblyInItself;
-    if (plan->empty()) return kOk;
+    const auto takeThem = [&] {
+        if (main.GetPending()) return;
+        TakeWhereTheyLie(main);
+        TableReinit(GetLineTable(), 1);
+    };
+    if (plan->empty()) return takeThem(), kOk;
 
     if (!main.GetPending() && TracksNumbers())
         OneTimeMessage(nullptr, NumberPrefs().GetLotNumberTracking() ? kNoLots : kNoSerials, nullptr, nullptr,
                        nullptr);
     const CSite site = main.GetPending() ? CSite() : SelectInventorySiteForSubAssembliesDialog();
-    HRESULT result = kOk;
+    HRESULT result = kOk, atSite = kOk;
     bool lacksBin = false;
     DoWorking(GetTabrixInstance(), int32_t(plan->size()), kTexts, kSavingNested, 17);
     for (auto need = plan->rbegin(); need != plan->rend() && SUCCEEDED(result); ++need, Percent(1)) {
         CBuildAssembly* build = TransactionForWindow<CBuildAssembly>(nullptr, 0);
-        result = build ? SaveBuild(*build, *need, main, site, lacksBin) : kErrFailure;
+        result = build ? SaveBuild(*build, *need, main, site, lacksBin, atSite) : kErrFailure;
         if (result == kErrComponentsShort) {
             Warn(kNotEnough, Money2Str(main.GetQuantityToBuild()));
         } else if (FAILED(result) && build && !TxnHandleValidateReturn(result, build, GetHFormWin(), 0)) {
@@ -136,11 +147,10 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
         if (build) build->Destroy();
     }
     EndWorking();
-    if (site.IsValid()) {
-        TakeFromSiteOfSubBuilds(main, site);
-        TableReinit(GetLineTable(), 1);
+    if (SUCCEEDED(result)) {
+        takeThem();
+        HandleQtyExceededForSiteWarning(atSite, false);
     }
-    if (!main.GetPending() && StockPrefs().GetRSB()) FillBins(main, &IsSubAssembly);
     if (lacksBin) OneTimeMessage(nullptr, kNoBin, nullptr, nullptr, nullptr);
     if (!main.GetRecNum() && FAILED(main.ValidateDocNum())) main.AssignNextDocNum();  // one of them took it
     return result;

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <filesystem>
 #include <set>
 #include <sstream>
@@ -72,6 +73,10 @@ bool IsOverwritten(const HostRequestManager::Request& request) {
     return IsShared(request) && !IsSame(TextOf(Folder() / request.file).value_or(request.text), request.text);
 }
 
+bool IsForbidden(const fs::path& path, int use) {
+    return faccessat(AT_FDCWD, path.c_str(), use, AT_EACCESS) != 0 && errno != ENOENT;
+}
+
 // Up to the first thing that is no number, or no comma behind one.
 std::vector<int32_t> IdsIn(const char* text) {
     std::vector<int32_t> ids;
@@ -130,10 +135,11 @@ void CVendaro::LoadRequests(const char* ids) {
 
 bool CVendaro::TakeFirstCharge(const CProcessedRequest& request) {
     const HostRequestManager::Request stored = Queue().Read(request.id);
-    if (IsInFolder(stored) && faccessat(AT_FDCWD, Folder().c_str(), W_OK, AT_EACCESS) != 0)
-        return RefuseSave(
-            "The file " + stored.file + " can't be removed from the folder " + Folder().string() +
-            ", so this purchase would wait there again. You need the right to write to that folder.");
+    if (IsShared(stored) && (IsForbidden(Folder() / stored.file, R_OK) || IsForbidden(Folder(), W_OK)))
+        return RefuseSave("The file " + stored.file + " can't be removed from the folder " +
+                          Folder().string() +
+                          ", so this purchase would wait there again. You need the right to read the file "
+                          "and to write to the folder.");
     if (IsTakenByOthers(stored) ||
         !Queue().TakePart(request.id, request.chargesTaken, !request.HasLaterCharges()))
         return false;

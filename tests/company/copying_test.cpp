@@ -1,11 +1,14 @@
 // What people do to the company file with a file manager: nothing that was saved is lost by it, and nothing
 // is mixed.
 #include <gmock/gmock.h>
+#include <sched.h>
 #include <sqlite3.h>
+#include <sys/mount.h>
 #include <sys/stat.h>
 
 #include "host/books/storekernel/connection.h"
 #include "host/books/storekernel/filecare.h"
+#include "host/ground/base/window.h"
 #include "tests/company/testcompany.h"
 
 namespace {
@@ -95,6 +98,39 @@ TEST_F(Copying, NothingIsWrittenWhereAnotherDiskLiesByNow) {
     CompanyFile::Close();
     EXPECT_TRUE(std::filesystem::is_empty(below));
     std::filesystem::remove_all(below);
+}
+
+// There the files have the same numbers.
+TEST_F(Copying, ACopyOfTheWholeDiskIsAnotherOne) {
+    const std::string mounted = PathOf("mounted"), vault = mounted + "/shop.brennick";
+    const auto mountNext = [&mounted] { return mount("none", mounted.c_str(), "tmpfs", 0, nullptr) == 0; };
+    std::filesystem::create_directory(mounted);
+    if (unshare(CLONE_NEWNS) != 0 || mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
+        !mountNext())
+        GTEST_SKIP() << "only root can mount";
+    CompanyFile::Close();
+    copy_file(path, vault);
+    Reopen(vault);
+    ASSERT_TRUE(Save());
+    copy_file(vault, other);
+    struct stat one {};
+    struct stat next {};
+    stat(vault.c_str(), &one);
+    ASSERT_EQ(umount2(mounted.c_str(), MNT_DETACH), 0);
+    ASSERT_TRUE(mountNext());
+    while (next.st_ino != one.st_ino) {
+        std::filesystem::remove(vault);
+        copy_file(other, vault);
+        ASSERT_EQ(stat(vault.c_str(), &next), 0);
+        ASSERT_LE(next.st_ino, one.st_ino);
+    }
+    EXPECT_FALSE(Save());
+    EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("is back in its place"));
+    EXPECT_TRUE(Save());
+    Reopen(vault);
+    EXPECT_EQ(Saved(), 3);
+    CompanyFile::Close();
+    umount(mounted.c_str());
 }
 
 TEST_F(Copying, AFileThatWasOnAnotherDiskIsUsedAgain) {
@@ -210,7 +246,11 @@ TEST_F(Copying, ACopyOfTheOpenFileAloneLacksTheLastMinuteAtMost) {
     };
     LookAfterCompanyFile();
     EXPECT_LT(savedInCopy(), Saved());
+    NoteUserInput();
     LookAfterAMinute();
+    EXPECT_LT(savedInCopy(), Saved()) << "a slow disk would keep him waiting";
+    while (IsUserAtWork()) usleep(1000);
+    LookAfterCompanyFile();
     EXPECT_EQ(savedInCopy(), Saved());
 }
 

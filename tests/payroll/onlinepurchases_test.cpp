@@ -4,6 +4,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/salesprefs.h"
+#include "host/books/storekernel/refusal.h"
 #include "host/screen/screenengine/view.h"
 #include "host/services/requests/hostrequestmanager.h"
 #include "src/purchases/recordedpurchases.h"
@@ -255,15 +256,23 @@ TEST_F(OnlinePurchases, WhoMayNotRemoveItsFileRecordsNothing) {
     ASSERT_TRUE(CVendaro::TakeInFiles());
     source.LoadRequests("");
     std::filesystem::permissions(folder, std::filesystem::perms(0755));
-    std::filesystem::permissions(waiting, std::filesystem::perms(0555));
     const bool isRoot = geteuid() == 0;
-    ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
-    const bool isTaken = CVendaro::TakeFirstCharge(source.GetRequests().at(0));
-    ASSERT_TRUE(!isRoot || seteuid(0) == 0);
-    std::filesystem::permissions(waiting, std::filesystem::perms(0755));
-    EXPECT_FALSE(isTaken);
-    EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("order.xml can't be removed"));
-    EXPECT_TRUE(CVendaro::IsAnyWaiting());
+    struct Rights {
+        int folder, file;
+    };
+    // Whether a file that he can't read still holds this purchase he can't know.
+    for (const Rights rights : {Rights{0555, 0644}, Rights{0777, 0200}}) {
+        std::filesystem::permissions(waiting / "order.xml", std::filesystem::perms(rights.file));
+        std::filesystem::permissions(waiting, std::filesystem::perms(rights.folder));
+        ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
+        const bool isTaken = CVendaro::TakeFirstCharge(source.GetRequests().at(0));
+        ASSERT_TRUE(!isRoot || seteuid(0) == 0);
+        std::filesystem::permissions(waiting, std::filesystem::perms(0755));
+        EXPECT_FALSE(isTaken);
+        EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("order.xml can't be removed"));
+        EXPECT_TRUE(CVendaro::IsAnyWaiting());
+        ForgetRefusal();
+    }
 }
 
 TEST_F(OnlinePurchases, MoreThanAHundredReferencesAreForgottenAfterALookUp) {

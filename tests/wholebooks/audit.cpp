@@ -103,7 +103,8 @@ constexpr BookRule kFurtherRules[] = {
     {"an order, a receipt or a bill is taken over in full once",
      "SELECT taken.master, taken.view, taken.id, taken.quantity, group_concat(taker.master) FROM line taker "
      "JOIN line taken ON taken.id = taker.linkedLine WHERE taker.linkedLine > 0 AND taker.linkType IN "
-     "(15, 18, 20, 26, 27) AND taken.quantity <> 0 AND NOT instr(taken.price, '%') GROUP BY taken.id, taker.linkType HAVING "
+     "(15, 18, 20, 26, 27) AND taken.quantity <> 0 AND NOT instr(taken.price, '%') GROUP BY taken.id, "
+     "taker.linkType HAVING "
      "count(DISTINCT taker.master) > 1 AND min(abs(coalesce(taker.quantity, 0))) >= abs(taken.quantity)"},
 };
 

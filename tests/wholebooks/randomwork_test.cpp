@@ -99,8 +99,8 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
         for (int job = 1; job <= count && !HasFailure(); ++job) {
             const std::string closed = GetClosedPeriod();
             clerk.DoOneJob();
-            const std::string wrong =
-                WhatIsWrongInTheBooks() + clerk.GetLostRemarks() + clerk.GetContradictions() + clerk.GetStaleWindows();
+            const std::string wrong = WhatIsWrongInTheBooks() + clerk.GetLostRemarks() +
+                                      clerk.GetContradictions() + clerk.GetStaleWindows();
             EXPECT_EQ(wrong, "") << "seed " << seed << ", job " << job << ":\n" << clerk.GetLastJob();
             if (!clerk.HasToldPassword()) EXPECT_EQ(GetClosedPeriod(), closed) << clerk.GetLastJob();
         }

@@ -20,13 +20,13 @@ bool IsNothing(const std::string& text) {
     return text.find_first_not_of("0.-") == std::string::npos;
 }
 
-// What an account, a customer or the stock has is something else once the document counts, and what others have
-// taken of an order isn't the order's own.
+// What an account, a customer or the stock has is something else once the document counts, and what others
+// have taken of an order isn't the order's own.
 bool IsOfThatMoment(const std::string& label) {
     if (std::ranges::count(std::array{"Received", "Rcv'd", "Billed", "Invoiced"}, label)) return true;
-    return std::ranges::any_of(std::array{"balance", "on hand", "available", "new quantity", "new count"}, [&](const char* word) {
-        return Util::FindString(label.c_str(), word, 0, Util::kIgnoreCase);
-    });
+    return std::ranges::any_of(
+        std::array{"balance", "on hand", "available", "new quantity", "new count"},
+        [&](const char* word) { return Util::FindString(label.c_str(), word, 0, Util::kIgnoreCase); });
 }
 
 }  // namespace
@@ -48,7 +48,8 @@ Said::Said(FormWinTag* window) : m_layout(window->layout) {
                     m_counted.emplace(item, ScreenText::CellOf(object->table, n, column.id));
                 if (IsOfThatMoment(column.title.c_str())) continue;
                 const bool isMoney = column.kind == kFieldAmount;
-                const Cell& cell = row[column.id] = {ScreenText::CellOf(object->table, n, column.id), isMoney};
+                const Cell& cell =
+                    row[column.id] = {ScreenText::CellOf(object->table, n, column.id), isMoney};
                 counts |= (isMoney || column.kind == kFieldQuantity || column.kind == kFieldQuantityUnit) &&
                           !IsNothing(cell.text);
             }
@@ -57,8 +58,8 @@ Said::Said(FormWinTag* window) : m_layout(window->layout) {
     }
 }
 
-// Blank cells wait to be filled, but for money. A column that is blank in all stored rows is there only for who
-// enters them.
+// Blank cells wait to be filled, but for money. A column that is blank in all stored rows is there only for
+// who enters them.
 bool Said::IsSame(const std::vector<Row>& stored, const Row& row, const Row& said) {
     const auto isSaid = [&](int16_t column, const Cell& entered) {
         const auto same = row.find(column);
@@ -98,7 +99,8 @@ std::string Said::Contradicted(FormWinTag* opened) const {
     for (const auto& [id, said] : m_fields) {
         const auto field = now.m_fields.find(id);
         if (!said.second.empty() && field != now.m_fields.end() && field->second.second != said.second)
-            otherwise += (said.first.empty() ? std::to_string(id) : said.first) + ": " + said.second + ", and then " + field->second.second + "\n";
+            otherwise += (said.first.empty() ? std::to_string(id) : said.first) + ": " + said.second +
+                         ", and then " + field->second.second + "\n";
     }
     for (const auto& [id, rows] : m_tables) {
         const auto table = now.m_tables.find(id);

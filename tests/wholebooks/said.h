@@ -1,6 +1,6 @@
 #pragma once
-// What a window says at the click that records it. The document must say the same when it is opened again, and
-// the stock be what was counted. No window is known here, and nothing reckoned.
+// What a window says at the click that records it. The document must say the same when it is opened again,
+// and the stock be what was counted. No window is known here, and nothing reckoned.
 
 #include <cstdint>
 #include <map>

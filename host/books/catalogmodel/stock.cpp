@@ -73,6 +73,16 @@ int32_t SiteHolding(int32_t item, DateType32 date) {
     return isOnlySite || !site.IsNull(1) ? int32_t(site.Int(0)) : 0;
 }
 
+std::vector<int32_t> SitesHolding(int32_t item, DateType32 date) {
+    std::vector<int32_t> sites;
+    Sql site(
+        "SELECT id, (SELECT quantity FROM stock WHERE item = ? AND site = site.id AND bin = 0 AND date <= ? "
+        "ORDER BY date DESC LIMIT 1) AS there FROM site WHERE NOT deleted AND parent = 0 AND there > 0 "
+        "ORDER BY there DESC, id");
+    for (site.With(item, date.AsULong()); site.Next();) sites.push_back(int32_t(site.Int(0)));
+    return sites;
+}
+
 BalType ReservedForBuilds(int32_t item, int32_t site, int32_t bin, DateType32 date) {
     static_assert(TVIEW_BUILDASSEMBLY == 29);
     Sql row(

@@ -2,6 +2,8 @@
 // What there is of an item: in all, at a site, in a bin. Every save of a transaction keeps a row a day up to
 // date, so that any day answers as fast as today.
 
+#include <vector>
+
 #include "host/books/commonkit/datetype.h"
 #include "host/ground/baseruntime/baltype.h"
 
@@ -22,6 +24,7 @@ BalType ReservedForBuilds(int32_t item, int32_t site, int32_t bin, DateType32 da
 // The site with most of an item on that day, or else today; of several with none, where some lay last. An
 // item that lay nowhere yet belongs to the only site. 0: nothing tells it.
 int32_t SiteHolding(int32_t item, DateType32 date);
+std::vector<int32_t> SitesHolding(int32_t item, DateType32 date);  // with some on that day, most first
 // The lowest quantity from that day on, and before the other: more than this can't be taken out then without
 // a shortage.
 BalType LowestQuantityFrom(int32_t item, int32_t site, int32_t bin, DateType32 date,

@@ -87,9 +87,9 @@ constexpr char kSettings[] =
 
 bool Connect(const std::string& path, sqlite3*& database) {
     constexpr int kHow = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX;  // threads that use it take turns
-    return sqlite3_open_v2(path.c_str(), &database, kHow, nullptr) == SQLITE_OK &&
-           sqlite3_busy_timeout(database, kWaitForOthers) == SQLITE_OK &&
-           (!IsOnNetworkDrive(path) || Execute(database, "PRAGMA locking_mode = EXCLUSIVE")) &&
+    if (sqlite3_open_v2(path.c_str(), &database, kHow, nullptr) != SQLITE_OK) return false;
+    WaitForOthers(database);
+    return (!IsOnNetworkDrive(path) || Execute(database, "PRAGMA locking_mode = EXCLUSIVE")) &&
            Execute(database, kSettings);
 }
 

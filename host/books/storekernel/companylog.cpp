@@ -123,7 +123,7 @@ bool MarkSave(sqlite3* database) {
 void EmptyLog(sqlite3* database) {
     sqlite3_busy_timeout(database, 0);
     sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
-    sqlite3_busy_timeout(database, kWaitForOthers);
+    WaitForOthers(database);
 }
 
 bool SaysItHasLog(sqlite3* database) {

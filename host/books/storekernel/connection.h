@@ -30,7 +30,8 @@ struct HashOfEnd {
     }
 };
 
-constexpr int kWaitForOthers = 10'000;  // milliseconds, while they write
+constexpr std::chrono::milliseconds kWaitForOthers(10'000);  // while they write
+constexpr std::chrono::milliseconds kLookAgain(2);
 constexpr char kOthersAreWriting[] =
     "Another program was writing to the company at the same time. Please try again.";
 
@@ -71,6 +72,7 @@ struct SqlConnection {
     std::vector<std::function<void()>> afterCommit;
 };
 
+void WaitForOthers(sqlite3* database);  // from now on, as long as that
 bool Execute(sqlite3* database, const char* sql);
 // The first value that a statement answers; `result` tells how it went, SQLITE_ROW when there was one.
 int64_t QueryNumber(sqlite3* database, const char* sql, int* result = nullptr);

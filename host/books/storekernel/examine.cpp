@@ -93,7 +93,7 @@ sqlite3* OpenToLook(const std::string& path, bool withLog) {
     // so he is not waited for.
     const bool isAlone = withLog && SizeOf(path + "-shm") < 0;
     if (isAlone) Execute(database, "PRAGMA locking_mode = EXCLUSIVE");
-    if (!isAlone) sqlite3_busy_timeout(database, kWaitForOthers);
+    if (!isAlone) WaitForOthers(database);
     return database;
 }
 
@@ -137,7 +137,7 @@ bool NeedsUpgrade(const std::string& path) {
 // looked.
 CompanyOpenResult ExamineCompany(const std::string& path) {
     constexpr std::chrono::milliseconds kRest(10);  // the time of a change is no more exact
-    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(kWaitForOthers);
+    const auto end = std::chrono::steady_clock::now() + kWaitForOthers;
     std::error_code none;
     for (bool hasPaused = false;; hasPaused = true) {
         const auto written = std::filesystem::last_write_time(path, none);

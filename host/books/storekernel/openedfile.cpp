@@ -11,12 +11,6 @@
 
 namespace {
 
-bool HasMoved(sqlite3* database) {
-    int hasMoved = 0;
-    sqlite3_file_control(database, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
-    return hasMoved != 0;
-}
-
 bool IsSameFile(const struct stat& one, const struct stat& other) {
     return one.st_ino == other.st_ino && one.st_dev == other.st_dev;
 }
@@ -35,6 +29,14 @@ dev_t DiskOfFolder(const std::string& path) {
 
 OpenedFile::OpenedFile(const std::string& path) : m_path(path), m_disk(DiskOfFolder(path)) {
     stat(path.c_str(), &m_file);
+}
+
+// SQLite compares the numbers of the files alone, and the copy of a whole disk has the same ones.
+bool OpenedFile::HasMoved(sqlite3* database) const {
+    int hasMoved = 0;
+    sqlite3_file_control(database, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    struct stat named {};
+    return hasMoved != 0 || stat(m_path.c_str(), &named) != 0 || !IsSameFile(named, m_file);
 }
 
 // The system knows the present name of each open file.

@@ -31,6 +31,7 @@ class OpenedFile {
     void BringTogether(sqlite3* database, bool isLast) const;
 
   private:
+    bool HasMoved(sqlite3* database) const;
     std::string NameNow() const;  // empty: it has none
     bool IsOverwritten(sqlite3* database) const;
 

@@ -1,12 +1,14 @@
 // Statements and writes of the open company.
 #include <sqlite3.h>
 
+#include <thread>
 #include <utility>
 
 #include "host/books/storekernel/companylog.h"
 #include "host/books/storekernel/connection.h"
 #include "host/books/storekernel/filecare.h"
 #include "host/books/storekernel/refusal.h"
+#include "host/ground/base/window.h"
 #include "host/ground/baseruntime/ops.h"
 
 namespace {
@@ -42,6 +44,15 @@ const char* TextOf(int code) {
 std::string g_whyNotStored = kNoReason;  // the last write that failed
 
 }  // namespace
+
+// SQLite by itself looks ten times a second, and so misses the moments between the saves of somebody's batch.
+void WaitForOthers(sqlite3* database) {
+    const auto wait = [](void*, int looks) -> int {
+        std::this_thread::sleep_for(kLookAgain);
+        return looks * kLookAgain < kWaitForOthers;
+    };
+    sqlite3_busy_handler(database, wait, nullptr);
+}
 
 bool Execute(sqlite3* database, const char* sql) {
     if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) == SQLITE_OK) return true;
@@ -142,11 +153,11 @@ bool SqlConnection::EndWrite() {
     return true;
 }
 
-// Nobody waits for it, and it costs nothing when nothing was saved.
+// It costs nothing when nothing was saved. A slow disk takes its time, so it waits until nobody types.
 void SqlConnection::EmptyLogInTime() {
     constexpr std::chrono::minutes kEvery(1);
     const auto now = std::chrono::steady_clock::now();
-    if (now - logEmptied < kEvery) return;
+    if (now - logEmptied < kEvery || IsUserAtWork()) return;
     logEmptied = now;
     if (file.Find(database) != FilePlace::kHere) return;  // another file has the name
     sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);

@@ -8,11 +8,10 @@
 
 CompanyLock WaitForTurnToSave() {
     constexpr LockedThing kSaving{LockGroup::kNumber, 0xFFFF};
-    constexpr std::chrono::milliseconds kPause(2), kLongest(kWaitForOthers);
-    const auto end = std::chrono::steady_clock::now() + kLongest;
+    const auto end = std::chrono::steady_clock::now() + kWaitForOthers;
     CompanyLock turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
     while (!turn && std::chrono::steady_clock::now() < end) {
-        std::this_thread::sleep_for(kPause);
+        std::this_thread::sleep_for(kLookAgain);
         turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
     }
     if (!turn) RefuseSave(kOthersAreWriting);

@@ -203,9 +203,9 @@ bool KillTimer(HWND, UINT_PTR id) {
 void NoteUserInput() {
     g_lastInput = GetTickCount();
 }
-bool GetLastInputInfo(LASTINPUTINFO* info) {
-    info->dwTime = g_lastInput;
-    return true;
+bool IsUserAtWork() {
+    constexpr DWORD kPause = 500;
+    return GetTickCount() - g_lastInput <= kPause;
 }
 int16_t GetAsyncKeyState(int32_t key) {
     return KeysDown().count(key) ? int16_t(-32768) : int16_t(0);

@@ -81,12 +81,8 @@ bool PostMessageA(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 UINT_PTR SetTimer(HWND none, UINT_PTR zero, UINT milliseconds, TIMERPROC procedure);
 bool KillTimer(HWND none, UINT_PTR id);
 
-struct LASTINPUTINFO {
-    UINT cbSize;
-    DWORD dwTime;
-};
-bool GetLastInputInfo(LASTINPUTINFO* info);
 DWORD GetTickCount();
+bool IsUserAtWork();   // he has just pressed a key or clicked
 void NoteUserInput();  // the view and the script tell every key and click
 
 int16_t GetAsyncKeyState(int32_t key);  // negative: down; 0x10 Shift
