@@ -223,6 +223,9 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
             case kFormGetData:
                 Read();
                 return 0;
+            case kFormActivate:  // other windows have sent something meanwhile
+                ShowAgain();
+                return 0;
             case kFormObjClick:
                 return Click(object) ? kClickHandled : kClickDefault;
             case kFormDestroy:
