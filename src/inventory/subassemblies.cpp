@@ -52,8 +52,15 @@ bool FillBins(CBuildAssembly& build, bool (*isOfThem)(const CItem&)) {
     return haveAll;
 }
 
+void Warn(int32_t warning, const Util::TString& argument) {
+    Util::TString text;
+    text.Format(HostText(kTextsWarnings, warning), argument.c_str());
+    KXWarnMsgO(0, KX_HERE, text);
+}
+
 HRESULT SaveBuild(CBuildAssembly& build, const SubBuild& need, const CBuildAssembly& main, const CSite& site,
-                  bool& lacksBin, HRESULT& atSite) {
+                  bool& lacksBin) {
+    constexpr int32_t kShortAtSite = 9670;
     if (HRESULT refused = build.SetAssemblyItem(need.item); FAILED(refused)) return refused;
     build.SetDate(main.GetDate());
     build.SetPending(main.GetPending());
@@ -64,8 +71,10 @@ HRESULT SaveBuild(CBuildAssembly& build, const SubBuild& need, const CBuildAssem
         lacksBin |= !FillBins(build, &CanBeComponent);
     }
     if (HRESULT refused = build.SetQuantityToBuild(need.quantity); FAILED(refused)) return refused;
-    if (HRESULT shortage = build.ValidateQuantityForSite(); FAILED(shortage)) atSite = shortage;
-    return build.SaveKeepEditing(true);
+    const bool isSiteShort = FAILED(build.ValidateQuantityForSite());
+    const HRESULT result = build.SaveKeepEditing(true);
+    if (isSiteShort && SUCCEEDED(result)) Warn(kShortAtSite, need.item.GetQualifiedName());
+    return result;
 }
 
 // Subassemblies that the site of their line lacks are used up where they lie, also those just built.
@@ -105,12 +114,6 @@ void TakeWhereTheyLie(CBuildAssembly& main) {
     if (StockPrefs().GetRSB()) FillBins(main, &IsSubAssembly);
 }
 
-void Warn(int32_t warning, const Util::TString& argument) {
-    Util::TString text;
-    text.Format(HostText(kTextsWarnings, warning), argument.c_str());
-    KXWarnMsgO(0, KX_HERE, text);
-}
-
 }  // namespace
 
 HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
@@ -133,12 +136,12 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
         OneTimeMessage(nullptr, NumberPrefs().GetLotNumberTracking() ? kNoLots : kNoSerials, nullptr, nullptr,
                        nullptr);
     const CSite site = main.GetPending() ? CSite() : SelectInventorySiteForSubAssembliesDialog();
-    HRESULT result = kOk, atSite = kOk;
+    HRESULT result = kOk;
     bool lacksBin = false;
     DoWorking(GetTabrixInstance(), int32_t(plan->size()), kTexts, kSavingNested, 17);
     for (auto need = plan->rbegin(); need != plan->rend() && SUCCEEDED(result); ++need, Percent(1)) {
         CBuildAssembly* build = TransactionForWindow<CBuildAssembly>(nullptr, 0);
-        result = build ? SaveBuild(*build, *need, main, site, lacksBin, atSite) : kErrFailure;
+        result = build ? SaveBuild(*build, *need, main, site, lacksBin) : kErrFailure;
         if (result == kErrComponentsShort) {
             Warn(kNotEnough, Money2Str(main.GetQuantityToBuild()));
         } else if (FAILED(result) && build && !TxnHandleValidateReturn(result, build, GetHFormWin(), 0)) {
@@ -147,10 +150,7 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
         if (build) build->Destroy();
     }
     EndWorking();
-    if (SUCCEEDED(result)) {
-        takeThem();
-        HandleQtyExceededForSiteWarning(atSite, false);
-    }
+    if (SUCCEEDED(result)) takeThem();
     if (lacksBin) OneTimeMessage(nullptr, kNoBin, nullptr, nullptr, nullptr);
     if (!main.GetRecNum() && FAILED(main.ValidateDocNum())) main.AssignNextDocNum();  // one of them took it
     return result;
