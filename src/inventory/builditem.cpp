@@ -202,10 +202,7 @@ void CBuildAssemblyUI::SetRSBSiteDropDown(bool fillsBin) {
 }
 
 void CBuildAssemblyUI::ShowHideBuildSubAssembliesCheckBox() {
-    const bool isOffered = Build().HasSubAssemblies() && !Build().WasBuilt();
-    Build().SetBuildSubAssemblies(
-        isOffered && (StockPrefs().GetBuildSubAssemblies() || Build().GetBuildSubAssemblies()));
-    FormWinSetObjEnabled(GetHFormWin(), kSubAssemblies, isOffered);
+    FormWinSetObjEnabled(GetHFormWin(), kSubAssemblies, Build().ProposeBuildSubAssemblies());
 }
 
 void CBuildAssemblyUI::ShowStock() {
@@ -363,7 +360,6 @@ void CBuildAssemblyUI::OnRestarted() {
 
 void CBuildAssemblyUI::ShowAnew() {
     m_areNumbersChecked = m_isExpiryChecked = false;
-    Build().SetBuildSubAssemblies(Build().HasPendingSubAssemblies());
     ShowHideBuildSubAssembliesCheckBox();
     UpdateDisplay(false);
     Build().SetUserHasModified(false);

@@ -23,6 +23,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/inwindow.h"
 #include "host/documents/postingmodel/subassemblies.h"
+#include "host/ground/base/choices.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/picklist.h"
 
@@ -32,6 +33,7 @@ namespace {
 
 const TransactionKind kBuildAssembly = TransactionKind::Of<CBuildAssembly>({TVIEW_BUILDASSEMBLY});
 
+constexpr char kBuildsSubAssemblies[] = "GetBuildSubAssemblies";
 constexpr BalType kNoUnits(kBalQuantity, 0), kMostToBuild(kBalQuantity, 99'999'999'00000);
 
 std::vector<uint32_t> PendingSubBuildsOf(uint32_t mainBuild) {
@@ -461,8 +463,19 @@ bool CBuildAssembly::GetBuildSubAssemblies() const {
 }
 // A way of working, not a part of what is stored.
 HRESULT CBuildAssembly::SetBuildSubAssemblies(bool builds, CBFunctor0 except) {
-    if (std::exchange(m_buildsSubAssemblies, builds) != builds) Tell("GetBuildSubAssemblies", except);
+    GetChoices().HasPut(kBuildsSubAssemblies);
+    if (std::exchange(m_buildsSubAssemblies, builds) != builds) Tell(kBuildsSubAssemblies, except);
     return kOk;
+}
+
+// As usual. What waits together with this one stays with it until somebody says otherwise here.
+bool CBuildAssembly::ProposeBuildSubAssemblies() {
+    const bool isOffered = HasSubAssemblies() && !WasBuilt();
+    const bool haveWaited =
+        GetRecNum() && !GetChoices().Has(kBuildsSubAssemblies) && !PendingSubBuildsOf(GetRecNum()).empty();
+    const Choices::Putting proposals(GetChoices(), Choices::kProposals);
+    SetBuildSubAssemblies(isOffered && (StockPrefs().GetBuildSubAssemblies() || haveWaited));
+    return isOffered;
 }
 
 bool CBuildAssembly::HasSubAssemblies() const {
@@ -472,9 +485,6 @@ bool CBuildAssembly::HasSubAssemblies() const {
     return false;
 }
 
-bool CBuildAssembly::HasPendingSubAssemblies() const {
-    return GetRecNum() && !PendingSubBuildsOf(GetRecNum()).empty();
-}
 void CBuildAssembly::DeleteOldSubAssemblies() {
     if (GetRecNum()) DeleteSubBuildsOf(GetRecNum());
 }

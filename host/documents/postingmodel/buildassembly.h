@@ -96,7 +96,7 @@ class CBuildAssembly : public KindOf<CBuildAssembly, CTransaction, TVIEW_BUILDAS
              UnadviseBuildSubAssemblies, BuildSubAssembliesBinder);
     bool HasSubAssemblies() const;
     void SetFinalAssemblyTransactionId(uint32_t mainBuild);
-    bool HasPendingSubAssemblies() const;  // which wait together with it
+    bool ProposeBuildSubAssemblies();  // false: there is nothing to choose
     void DeleteOldSubAssemblies();
 
     CFormStyle* GetFormStyle() const override { return m_style.For(*this); }
