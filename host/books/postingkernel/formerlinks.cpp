@@ -71,12 +71,10 @@ void KeepFormerLink(const AppliedAmount& applied) {
     Keep(applied, DoesLink(applied.type, kSpend) ? BalType_ZERO_DOLLAR : applied.amount);
 }
 
-// A link that he ends may be given without its kind.
-void TakeChosenLink(AppliedAmount link) {
-    Sql stored("SELECT type FROM applied WHERE credit = ? AND charge = ?");
-    if (IsZero(link.amount) && stored.With(link.credit, link.charge).Next())
-        link.type = LinkTypeType(stored.Int(0));
-    if (DoesLink(link.type, kSpend)) return Keep(link, BalType_ZERO_DOLLAR);
+// What a customer gets back uses up his credit, unless somebody has lowered just that.
+void TakeChosenLink(const AppliedAmount& link) {
+    const bool isLowered = link.amount < AppliedBetween(link.credit, link.charge);
+    if (DoesLink(link.type, kSpend) && !isLowered) return Keep(link, BalType_ZERO_DOLLAR);
     Sql("DELETE FROM gave_way WHERE charge = ?2 AND "
         "(credit = ?1 OR payer = (SELECT master FROM line WHERE id = ?1))")
         .With(link.credit, link.charge)

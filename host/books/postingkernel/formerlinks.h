@@ -28,7 +28,7 @@ BalType PaidForNothing(uint32_t line);
 
 // --- Inside this library ---
 void KeepFormerLink(const AppliedAmount& applied);  // before it gives way
-void TakeChosenLink(AppliedAmount link);            // somebody applies so much instead
+void TakeChosenLink(const AppliedAmount& link);     // somebody applies so much instead
 void KeepPayerOf(const TargType& droppedLine);
 void DropFormerLinks(uint32_t deletedMaster);
 
