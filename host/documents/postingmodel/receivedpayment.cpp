@@ -148,6 +148,7 @@ void CReceivedPayment::Stored(const char* getter) {
     KindOf::Stored(getter);
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
+    if (stored == "GetIsNonInvPayment") Tell("GetAccount");
     if (stored == "GetName" || stored == "GetAccount" || stored == "GetIsNonInvPayment")
         FillRows(GetRecNum());
     if (stored == "GetDate" && !GetRecNum()) m_rows.FollowDate(GetDate());
