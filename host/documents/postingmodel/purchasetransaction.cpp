@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/paidtime.h"
 #include "host/documents/postingmodel/purchaselines.h"
@@ -145,7 +146,9 @@ void CPurchaseTransaction::CompleteEntries() {
     }
 }
 
+// The list has its costs in the home currency.
 void CPurchaseTransaction::Saved() {
+    if (!GetCurrencyHelper()->GetCurrency().IsHomeCurrency()) return;
     for (int32_t row = 0; CPurchaseItemTarget* line = GetPurchaseItemTarget(row); ++row)
         line->StoreCostInList();
 }
