@@ -522,7 +522,8 @@ void Clerk::Save() {
         const auto isGone = window->isGone;
         const std::vector<std::string> remarks = RemarksIn(window);
         const Said said(window);
-        m_hasDeclined = m_hasDecided = false;
+        m_hasDeclined = false;
+        m_hasDecided = IsUserTyping(window);  // its figures don't know yet what stands in the cell
         g_recorded.masters.clear();
         if (!TryClick("Save & Close") && !TryClick("Build & Close") && !TryClick("Reconcile Now"))
             PressMainButton();
