@@ -38,12 +38,11 @@ FormClickReturnType CTransactionForm::OnNext(int16_t* button) {
     return state == kEditDeletedElsewhere ? kClickRestart : kClickRecordAndRestart;
 }
 
-// The first one of all stays in the window, recorded.
+// Where nothing comes before a new one, it stays in the window, recorded.
 FormClickReturnType CTransactionForm::OnPrev(int16_t* button) {
     FormWinGetRecNoAndTxnView(GetHFormWin(), &m_nextTransaction.recNum, &m_nextTransaction.view);
-    const bool isFirst = !GetTransaction()->GetPrevTxnRecID(&m_nextTransaction);
-    if (isFirst && IsStuck()) return kClickHandled;
-    *button = isFirst ? kButtonKeepSaved : kButtonPrevious;
+    if (!GetTransaction()->GetPrevTxnRecID(&m_nextTransaction) && IsStuck()) return kClickHandled;
+    *button = m_nextTransaction.recNum ? kButtonPrevious : kButtonKeepSaved;
     return kClickRecordAndRestart;
 }
 

@@ -305,17 +305,17 @@ FormClickReturnType CPurchaseStack::OnNext(int16_t* button) {
     return answer;
 }
 
-// Before the first one, only changes that want to be saved are a reason to move, and it stays in the window.
+// Before the first one, only changes that want to be saved are a reason to move. A new one stays in the
+// window.
 FormClickReturnType CPurchaseStack::OnPrev(int16_t* button) {
     TxnRecordIDType previous(FormWinGetRecNo(GetHFormWin()), GetView());
-    const bool isFirst =
-        !TEditPrevTxnRecordID(&previous, GetTransaction()->GetTEditHandle(), GetSteppedViews());
-    if (isFirst && !OnIsFormDirty()) {
+    if (!TEditPrevTxnRecordID(&previous, GetTransaction()->GetTEditHandle(), GetSteppedViews()) &&
+        !OnIsFormDirty()) {
         KXeep(kBeepRefused);
         return kClickHandled;
     }
     SetNextTrans(previous);
-    *button = isFirst ? kButtonKeepSaved : kButtonPrevious;
+    *button = previous.recNum ? kButtonPrevious : kButtonKeepSaved;
     return kClickRecordAndRestart;
 }
 
