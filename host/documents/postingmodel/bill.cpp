@@ -124,7 +124,16 @@ void CPurchaseNotDue::DropBlankLines() {
     DropTerms(Trans());
 }
 
+// What was only looked at as a bill is again as it is stored. A due date that was typed there waits for
+// whoever comes back.
+void CPurchaseNotDue::Converted() {
+    const bool isStoredAsThis = GetRecNum() && m_edit->savedView == GetTViewType();
+    if (isStoredAsThis && GetDueDate() == CBill::GetUsualDueDate(GetName().GetTerms(), GetDate()))
+        DropTerms(Trans());
+}
+
 void CBillRefund::Converted() {
+    KindOf::Converted();
     if (EnhancedReceiving::IsOn()) EnhancedReceiving::PostPlainly(Trans());
 }
 

@@ -84,6 +84,7 @@ class CPurchaseNotDue : public CPayablePurchase {
 
     void Stored(const char* getter) override;
     void DropBlankLines() override;
+    void Converted() override;
 };
 
 class CBillRefund : public KindOf<CBillRefund, CPurchaseNotDue, TVIEW_BILLREFUND> {
