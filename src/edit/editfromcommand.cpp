@@ -18,7 +18,6 @@
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/sourceaccount.h"
-#include "src/edit/tedit.h"
 #include "src/edit/transactionwindows.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/ledgerviews.h"
@@ -216,27 +215,18 @@ void BeginWithUsualAccount(TEditTag& edit, TViewType view) {
     if (usual.IsValid()) edit.t->GetTarget(0)->SetAccnt(usual);
 }
 
-// The record that it shows next, of a kind that it hasn't shown yet, too.
-TEditTag* NextRecordOf(FormWinTag* window, TViewType view) {
-    if (TEditTag* next = TEditOfWindow(window, view)) return next;
-    TEditTag* next = AllocTEdit(kFeatureOrdinary);
-    if (!next) return nullptr;
-    next->SetView(view);
-    TEditAttachToStackWindow(window, next, 0);
-    return next;
-}
-
 // A window that was closed and kept shows a new transaction. True: it has to be opened as another kind.
 bool ShowAgain(HWND handle, TViewType view, int32_t extra) {
     FormWinTag* window = FormWinHandleFromWindow(handle);
-    if (TEditTag* next = NextRecordOf(window, view)) {
+    TEditTag* next = TEditOfWindow(window);
+    if (next && next->view != view) return true;
+    if (next) {
         SetFirstTab(*next, extra);
         BeginWithUsualAccount(*next, view);
     }
     TEditUnhideWindow(handle);
     FormMgrPostBtnClick(FormWinGetMgrHandle(window), kClickRecordAndRestart, kButtonNew, 0);
-    TEditTag* edit = TEditOfWindow(window);
-    return edit && edit->view != view;
+    return false;
 }
 
 HWND OpenStatementCharges(TEditInitValueInfo* initValues) {

@@ -17,6 +17,7 @@
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/docvault/docvault.h"
 #include "src/edit/initvalues.h"
+#include "src/edit/sourceaccount.h"
 #include "src/edit/tedit.h"
 #include "src/edit/teditutl.h"
 #include "src/edit/transactionwindows.h"
@@ -140,10 +141,11 @@ void ForgetPreviousUse(TEditTag* edit) {
     edit->bits.word3 &= 0xFFFFDFDE;
 }
 
-bool PrepareRecord(FormWinTag* window, const Request& request) {
+// A new one of another kind begins with the account, not with one that was chosen there and then given up.
+bool PrepareRecord(FormWinTag* window, const Request& request, const CAccnt& account) {
     TEditTag* edit = TEditOfWindow(window, request.view);
     const bool isForNewTab = !edit;
-    if (isForNewTab && !request.original && !request.initValues) return true;
+    if (isForNewTab && !request.original && !request.initValues && account.IsNotValid()) return true;
     if (isForNewTab) edit = AllocTEdit(request.feature);
     if (!edit) return false;
     edit->SetView(request.view);
@@ -154,6 +156,7 @@ bool PrepareRecord(FormWinTag* window, const Request& request) {
         TEditReleaseAllLocks(edit);
         CopyOriginal(edit, request.original);
     }
+    if (account.IsValid()) edit->t->GetTarget(0)->SetAccnt(account);
     if (isCopy || isForNewTab) TEditAttachToStackWindow(window, edit, request.recNum);
     return true;
 }
@@ -168,12 +171,17 @@ bool Shows(FormWinTag* window, const Request& request) {
 
 HWND UseAgain(HWND handle, const Request& request) {
     FormWinTag* window = FormWinHandleFromWindow(handle);
+    const TEditTag* shown = TEditOfWindow(window);
+    const bool isNewOfOtherKind =
+        !request.recNum && !request.original && shown && shown->view != request.view;
+    CAccnt usual;  // it may be marked in the window that is still in front
+    if (isNewOfOtherKind) GetNewSourceAccnt(usual, request.view);
     if (TEditIsWindowHidden(handle)) TEditUnhideWindow(handle);
     if (Shows(window, request)) {
         ChooseWindow(handle);
         return handle;
     }
-    if (!EmptyForRequest(handle, window, request) || !PrepareRecord(window, request)) return nullptr;
+    if (!EmptyForRequest(handle, window, request) || !PrepareRecord(window, request, usual)) return nullptr;
     FormWinSetRecNoAndTxnView(window, request.recNum, request.view);
     ChooseWindow(handle);
     FormWinRestart(window);

@@ -14,6 +14,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/stockprefs.h"
+#include "host/books/settingsstore/usedaccounts.h"
 #include "host/documents/postingmodel/accountcurrency.h"
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
@@ -48,6 +49,15 @@ HRESULT ValidateLineCurrency(const TargType& line, const CCurrency& currency) {
     if (line.GetName().IsValid() && CurrencyOf(line.GetName()) != CurrencyOf(account))
         return kErrLineCurrency;
     return CurrencyOf(account) == currency ? kOk : kErrHomeCurrencyDebt;
+}
+
+// Where what is bought is owed: the account that was used last for the currency, else the company's own.
+CAccnt UsualPayables(TViewType view, const CCurrency& currency) {
+    CAccnt account = AccountUsedLast(view, currency);
+    const bool fits = account.IsValid() && account.GetType() == kAccntPayable && !account.GetIsHidden() &&
+                      TakesCurrency(account, currency);
+    if (!fits) account.FindSpecial(kSpecialPayables, kMakeMissing, 0, &currency);
+    return account;
 }
 
 }  // namespace
@@ -271,7 +281,7 @@ HRESULT CPayablePurchase::Validate() const {
 // The one before may have left the account of its vendor's currency.
 void CPayablePurchase::SetDefaults() {
     if (GetAccount().GetType() != kAccntPayable || GetAccount().IsForeignCurrency())
-        Source().SetAccnt(CAccnt(kSpecialPayables, kMakeMissing, 0, kFeatureOrdinary));
+        Source().SetAccnt(UsualPayables(GetTViewType(), GetHomeCurrency()));
 }
 
 // What nothing was paid of yet costs what it does on its day.
@@ -283,8 +293,7 @@ void CPayablePurchase::TakeUpName() {
     CPostedPurchase::TakeUpName();
     const CCurrency currency = GetCurrencyHelper()->GetCurrency();
     if (GetSourceType() != kAccntPayable || CurrencyOf(GetAccount()) == currency) return;
-    CAccnt payables;
-    if (payables.FindSpecial(kSpecialPayables, kMakeMissing, 0, &currency)) SetAccount(payables);
+    SetAccount(UsualPayables(GetTViewType(), currency));
 }
 
 // --- One line of an order in several lots ---

@@ -204,7 +204,9 @@ class ListWindow : SmallWindow<ListWindow>,
             if (!Edit(nullptr)) m_isAdding = false;
             return;
         }
-        const size_t row = ChosenRow(m_window, kTable);
+        // Only what is marked is deleted, not what would be the first.
+        const size_t row = button == kDelete ? size_t(FormWinGetObjRefHandle(m_window, kTable)->currentRow)
+                                             : ChosenRow(m_window, kTable);
         if (row >= m_records.size()) return KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNoneChosen));
         std::unique_ptr<CAbstractEdListElement> chosen(EdListInstantiateClass(m_list, m_records[row]));
         if (button == kEdit) Edit(chosen.get());
