@@ -2,6 +2,7 @@
 
 #include <qpa/qwindowsysteminterface.h>
 
+#include <QClipboard>
 #include <QContextMenuEvent>
 #include <QElapsedTimer>
 #include <QFileDialog>
@@ -439,6 +440,25 @@ TEST_F(Company, AFieldThatItsTemplateHidesWhileItIsTypedIsLeft) {
     Press(Qt::Key_Tab);
     EXPECT_EQ(user.Message(), "");
     EXPECT_TRUE(isTypedInto()) << "in the first field";
+    PutAllAway();
+}
+
+TEST_F(Company, TwoFiguresOfASheetAreNeverPastedAsOne) {
+    user.Open("transfer");
+    user.Type("Transfer Amount", "5");
+    Press(Qt::Key_Backtab, Qt::ShiftModifier);
+    const auto paste = [](const char16_t* copied) {
+        QGuiApplication::clipboard()->setText(QString::fromUtf16(copied));
+        Press(Qt::Key_V, Qt::ControlModifier);
+        Press(Qt::Key_Tab);
+    };
+    for (const char16_t* copied : {u"10\t200", u"10\n200\n"}) {
+        paste(copied);
+        EXPECT_THAT(user.Message(), testing::HasSubstr("is not an amount"));
+        user.Answer("OK");
+    }
+    paste(u"1\u00a0250.50\n");  // over what was refused
+    EXPECT_EQ(user.Field("Transfer Amount"), "1,250.50");
     PutAllAway();
 }
 

@@ -33,21 +33,21 @@ int MostCharacters(const FormObjTag& object) {
 }
 
 // As a keyboard writes it, so that a pasted name is found: other programs put accents beside their letters,
-// and blanks and marks of direction that nobody can tell or see.
-QString AsTyped(const QString& text) {
+// and blanks and marks of direction that nobody can tell or see. What is pasted from a sheet ends with a line
+// break, or has one between two cells.
+QString AsTyped(QString text, const FormObjTag& field) {
+    const bool isFigure = TraitsOf(field).isFigure;  // whose cells stay parted: 10 and 200 are no 10 200
+    const bool isInTable = IsCell(field);            // where texts may have several lines
+    if (text.contains('\n') && !isFigure && !isInTable) text = text.trimmed().replace('\n', ' ');
     QString plain;
     for (const QChar letter : text.normalized(QString::NormalizationForm_C)) {
         const bool joins =
             letter == QChar(0x200c) || letter == QChar(0x200d);  // or parts letters, as in Persian
         if (letter.category() == QChar::Other_Format && !joins) continue;
-        plain += letter.isSpace() && letter != '\n' ? QChar(' ') : letter;
+        const bool isPlain = !letter.isSpace() || letter == '\n' || (letter == '\t' && isFigure);
+        plain += isPlain ? letter : QChar(' ');
     }
     return plain;
-}
-
-// What is pasted from a sheet ends with a line break, or has one between two cells.
-QString OnOneLine(const QString& text) {
-    return text.contains('\n') ? text.trimmed().replace('\n', ' ') : text;
 }
 
 }  // namespace
@@ -83,13 +83,11 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
         m_line = Look::NewLineEditor(m_canvas);
         m_line->installEventFilter(m_keys);
         QObject::connect(m_line, &QLineEdit::textEdited, [this](const QString& typed) {
-            const bool isInTable = m_object && IsCell(*m_object);  // where texts may have several lines
-            const auto plain = [=](const QString& text) {
-                return isInTable ? AsTyped(text) : OnOneLine(AsTyped(text));
-            };
-            const int cursor = int(plain(typed.left(CursorPlace())).size());
-            if (plain(typed) != typed) {
-                m_line->setText(plain(typed));
+            if (!m_object) return;
+            const QString plain = AsTyped(typed, *m_object);
+            if (plain != typed) {
+                const int cursor = int(AsTyped(typed.left(CursorPlace()), *m_object).size());
+                m_line->setText(plain);
                 PutCursor(cursor);
             }
             TakeTyped(m_line->text());
