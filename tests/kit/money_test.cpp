@@ -153,8 +153,8 @@ TEST(MoneyText, WhatIsWrittenIsReadBack) {
     for (bool isSwapped : {false, true}) {
         if (isSwapped) std::swap(format.decimalSeparator, format.groupingSeparator);
         for (const BalType& value :
-             {Amount("0"), Qty("1234.125"), Qty("-0.00001"), Qty("1234567.5"), Percent("7.125"), Percent("1234.5"),
-              BalType(0, -98'765'432'100'000), BalType(kBalQuantity, 1'234'000)}) {
+             {Amount("0"), Qty("1234.125"), Qty("-0.00001"), Qty("1234567.5"), Percent("7.125"),
+              Percent("1234.5"), BalType(0, -98'765'432'100'000), BalType(kBalQuantity, 1'234'000)}) {
             for (int32_t flags : {0, kMoneyPlain, kMoneyWithCurrency}) {
                 std::string text = Text(value, flags);
                 EXPECT_EQ(String2Bal(text.c_str()), value) << text;

@@ -318,10 +318,10 @@ bool DesktopHands::Choose(FormObjTag* field, int32_t entry) {
 
 void DesktopHands::Press(FormWinTag*, int16_t key) {
     static const std::map<int16_t, int> codes{
-        {kKeyEscape, Qt::Key_Escape}, {kKeyEnter, Qt::Key_Return},   
-        {kKeyUp, Qt::Key_Up},         {kKeyLeft, Qt::Key_Left},       {kKeyRight, Qt::Key_Right},
-        {kKeyDown, Qt::Key_Down},     {kKeyPageUp, Qt::Key_PageUp},   {kKeyPageDown, Qt::Key_PageDown},
-        {kKeyTab, Qt::Key_Tab},       {kKeyBackTab, Qt::Key_Backtab}, {kKeyHelp, Qt::Key_F1},
+        {kKeyEscape, Qt::Key_Escape},   {kKeyEnter, Qt::Key_Return},      {kKeyUp, Qt::Key_Up},
+        {kKeyLeft, Qt::Key_Left},       {kKeyRight, Qt::Key_Right},       {kKeyDown, Qt::Key_Down},
+        {kKeyPageUp, Qt::Key_PageUp},   {kKeyPageDown, Qt::Key_PageDown}, {kKeyTab, Qt::Key_Tab},
+        {kKeyBackTab, Qt::Key_Backtab}, {kKeyHelp, Qt::Key_F1},
     };
     if (codes.contains(key)) {
         InputEvents::Press(codes.at(key));

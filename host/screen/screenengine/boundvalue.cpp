@@ -175,8 +175,8 @@ FieldValue IntegerOfSize(int32_t number, int32_t size) {
     }
 }
 
-// A rate keeps every digit that was typed: its text is the shortest that reads back to it. None has thousands:
-// "1,125" is the rate of somebody who writes the point so.
+// A rate keeps every digit that was typed: its text is the shortest that reads back to it. None has
+// thousands: "1,125" is the rate of somebody who writes the point so.
 Util::TString RateToText(float rate) {
     char text[64];
     char* end = std::to_chars(text, text + sizeof text - 1, rate, std::chars_format::fixed).ptr;
