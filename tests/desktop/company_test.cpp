@@ -301,6 +301,23 @@ TEST_F(Company, TheAnswerToAQuestionIsNotTypedIntoTheCheckBehind) {
     }
 }
 
+// Over a slow line the letters come at once.
+TEST_F(Company, WhatIsTypedRightAfterAnAnswerKeepsItsOrder) {
+    user.Open("invoice");
+    TypeAhead("Oak Cafe\t");
+    ASSERT_THAT(user.Message(), testing::HasSubstr("no name called \"Oak Cafe\""));
+    InputEvents::PassTime(2000);
+    ScriptThread::Step([] {
+        for (const char key : {'c', 'k', 'e', 'r', 'n', '\t'}) Queue(key);
+        QElapsedTimer waited;
+        for (waited.start(); FrontMessageBox()->answer < 0 && waited.elapsed() < 5000;) View().Wait(10);
+    });
+    TakeQueued();
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(user.Field("Customer:Job"), "Kern Lighting");
+    PutAllAway();
+}
+
 // Who has read how many there are may type that at once.
 TEST_F(Company, WhatIsTypedAtAStockWarningIsNoPrice) {
     user.Open("invoice");
