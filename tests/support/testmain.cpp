@@ -56,13 +56,16 @@ class WithDesktop : public testing::EmptyTestEventListener {
     }
 
   private:
-    // They look at what the engine tells its forms or its view, give a window its size, begin later, or are
-    // quicker than the news of another program.
+    // They look at what the engine tells its forms or its view, give a window its size, measure one that
+    // isn't painted yet, begin later, or are quicker than the news of another program.
     static bool NeedsNone(const testing::TestInfo& test) {
         const std::string name = std::string(test.test_suite_name()) + "." + test.name();
         return std::ranges::any_of(
             std::array{"ChoiceTest.", "FieldTest.", "ListFieldTest.", "TipsTest.", "WindowTest.",
-                       "SalesTest.ALargerWindow", "Stamp.", "Checks.TwoPrograms"},
+                       "SalesTest.ALargerWindow", "StackTest.EachTabKnowsTheSize",
+                       "NextOne.IsLikeOneInAFreshWindow/Journal", "NextOne.IsLikeOneInAFreshWindow/Payment",
+                       "Stamp.", "Checks.TwoPrograms", "Payroll.NoAgencyIsPaidTwice",
+                       "Together.WhatTheOtherChangesMeanwhileIsToldBeforeItIsTyped/Pegs"},
             [&](const char* begin) { return name.starts_with(begin); });
     }
 

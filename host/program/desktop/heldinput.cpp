@@ -122,10 +122,10 @@ class HeldInput::Queue : QWindowSystemEventHandler {
 
     // Before all that waits.
     void Repeat(QObject* window, const QKeyEvent& key) {
-        m_others.push_back(
-            new System::KeyEvent(qobject_cast<QWindow*>(window), ulong(key.timestamp()), key.type(),
-                                 key.key(), key.modifiers(), key.nativeScanCode(), key.nativeVirtualKey(),
-                                 key.nativeModifiers(), key.text(), key.isAutoRepeat(), ushort(key.count())));
+        m_others.push_back(new System::KeyEvent(qobject_cast<QWindow*>(window), ulong(key.timestamp()),
+                                                key.type(), key.key(), key.modifiers(), key.nativeScanCode(),
+                                                key.nativeVirtualKey(), key.nativeModifiers(), key.text(),
+                                                key.isAutoRepeat(), ushort(key.count())));
     }
     // False: it is its turn.
     bool Hold(const QEvent& composed) {
