@@ -64,8 +64,7 @@ class WithDesktop : public testing::EmptyTestEventListener {
             std::array{"ChoiceTest.", "FieldTest.", "ListFieldTest.", "TipsTest.", "WindowTest.",
                        "SalesTest.ALargerWindow", "StackTest.EachTabKnowsTheSize",
                        "NextOne.IsLikeOneInAFreshWindow/Journal", "NextOne.IsLikeOneInAFreshWindow/Payment",
-                       "Stamp.", "Checks.TwoPrograms", "Payroll.NoAgencyIsPaidTwice",
-                       "Together.WhatTheOtherChangesMeanwhileIsToldBeforeItIsTyped/Pegs"},
+                       "Stamp.", "Checks.TwoPrograms", "Payroll.NoAgencyIsPaidTwice", "Together."},
             [&](const char* begin) { return name.starts_with(begin); });
     }
 

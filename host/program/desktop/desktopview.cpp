@@ -179,10 +179,6 @@ FormFrame* DesktopView::FrontOnDesk() const {
 
 // Front windows lie on top, and every stale window follows the engine before the user acts on it.
 void DesktopView::BringUpToDate() {
-    if (m_waiting == 0) {
-        for (const QPointer<QWidget>& widget : m_dead) delete widget;
-        m_dead.clear();
-    }
     std::vector<FormWinTag*> order = OpenFormWindows();
     if (order != m_order) {
         for (auto window = order.rbegin(); window != order.rend(); ++window) {
@@ -244,9 +240,11 @@ void DesktopView::Wait(int32_t milliseconds) {
     if (milliseconds >= 0) timeUp.start(milliseconds);
     ++m_waiting;
     if (m_busy) QApplication::setOverrideCursor(Qt::ArrowCursor);  // it is the user's turn
-    m_input.TakeNext();
+    const bool isAllThere = m_input.TakeNext();
     if (m_busy) QApplication::restoreOverrideCursor();
-    --m_waiting;
+    if (--m_waiting > 0 || !isAllThere) return;
+    for (const QPointer<QWidget>& widget : m_dead) delete widget;
+    m_dead.clear();
 }
 
 void DesktopView::Wake() {

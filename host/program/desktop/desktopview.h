@@ -67,7 +67,8 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     std::map<FormWinTag*, FormFrame*> m_frames;
     std::map<HWND, QWidget*> m_arrows;
     std::map<OpenMessageBox*, MessageView*> m_boxes;
-    // Their handlers may still run; they go when none does, some with the window that they stood on.
+    // Their handlers may still run, and what was typed before they had gone is lost if the system can't hand
+    // it to them. They go when neither is so, some with the window that they stood on.
     std::vector<QPointer<QWidget>> m_dead;
     std::vector<FormWinTag*> m_order;  // as last shown, front first
     std::string m_company;             // path of the one whose name the frame shows

@@ -100,7 +100,8 @@ class HeldInput::Queue : QWindowSystemEventHandler {
 
     Queue() { System::installWindowSystemEventHandler(this); }
 
-    void Take(Takes takes) {
+    // True: the system has handed over what it had.
+    bool Take(Takes takes) {
         const Takes outer = std::exchange(m_takes, takes);
         const int outerLevel = std::exchange(m_level, QThread::currentThread()->loopLevel());
         if (takes == Takes::kEarly) QCoreApplication::processEvents();
@@ -114,6 +115,7 @@ class HeldInput::Queue : QWindowSystemEventHandler {
             System::windowSystemEventQueue.prepend(m_others.back());
         m_takes = outer;
         m_level = outerLevel;
+        return !hasTaken;
     }
     bool IsEarly() const { return Now() == Takes::kEarly; }
 
@@ -180,8 +182,8 @@ HeldInput::HeldInput() : m_queue(std::make_unique<Queue>()) {
 }
 HeldInput::~HeldInput() = default;
 
-void HeldInput::TakeNext() {
-    m_queue->Take(Queue::Takes::kOne);
+bool HeldInput::TakeNext() {
+    return m_queue->Take(Queue::Takes::kOne);
 }
 
 // --- What comes up ---

@@ -15,7 +15,9 @@ class HeldInput : public QObject {
   public:
     HeldInput();
     ~HeldInput() override;
-    void TakeNext();  // lets one thing happen that the user did, or waits for it
+    // Lets one thing happen that the user did, or waits for it. True: the system has handed over all that he
+    // has done.
+    bool TakeNext();
 
     // Once something is there that he can't expect: what he types for the window behind goes nowhere.
     void Surprise();
