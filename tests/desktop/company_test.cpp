@@ -141,6 +141,21 @@ TEST_F(Company, WhoPressesAgainWhatHasClosedAWindowMeansThatOne) {
     }
 }
 
+// The new class is slow to be stored.
+TEST_F(Company, WhoAnswersAQuestionTwiceDoesNotRecordTheInvoiceBehind) {
+    user.Open("invoice");
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Bulb");
+    user.Type("Class", "Spring");
+    ASSERT_THAT(user.Message(), testing::HasSubstr("no class called"));
+    InputEvents::PassTime(2000);
+    TypeAhead("\r\r");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(user.Field("Customer:Job"), "Cooper Interiors");
+    EXPECT_EQ(user.Field("Class"), "Spring");
+    PutAllAway();
+}
+
 // The machine was busy with the save, and then hands over all at once: the click on the button, the mouse
 // that has gone on, the keys, with a letter that was composed.
 TEST_F(Company, WhatIsTypedDuringASaveGoesToTheNextOne) {

@@ -14,6 +14,7 @@
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formframe.h"
 #include "host/program/desktop/mainwindow.h"
+#include "host/program/desktop/messageview.h"
 #include "host/program/desktop/scannerkeys.h"
 #include "host/program/desktop/takekeyboard.h"
 #include "host/screen/screenengine/engine.h"
@@ -100,22 +101,23 @@ class HeldInput::Queue : QWindowSystemEventHandler {
 
     Queue() { System::installWindowSystemEventHandler(this); }
 
-    // True: the system has handed over what it had.
+    // True: nothing is left that he did before.
     bool Take(Takes takes) {
         const Takes outer = std::exchange(m_takes, takes);
         const int outerLevel = std::exchange(m_level, QThread::currentThread()->loopLevel());
+        const uint64_t done = m_done;
         if (takes == Takes::kEarly) QCoreApplication::processEvents();
         const bool mayWait = !m_closer && !QWindowSystemInterface::windowSystemEventsQueued();
         const bool hasTaken = QWindowSystemInterface::sendWindowSystemEvents(QEventLoop::AllEvents);
-        if (takes == Takes::kOne && !hasTaken) {
+        if (takes == Takes::kOne && !hasTaken)
             QCoreApplication::processEvents(mayWait ? QEventLoop::WaitForMoreEvents : QEventLoop::AllEvents);
-            if (m_others.empty()) m_closer.reset();  // nothing is left that he did before
-        }
         for (; !m_others.empty(); m_others.pop_back())
             System::windowSystemEventQueue.prepend(m_others.back());
         m_takes = outer;
         m_level = outerLevel;
-        return !hasTaken;
+        if (takes != Takes::kOne || m_done != done) return false;
+        m_closer.reset();
+        return true;
     }
     bool IsEarly() const { return Now() == Takes::kEarly; }
 
@@ -147,6 +149,7 @@ class HeldInput::Queue : QWindowSystemEventHandler {
             m_last = press;
             m_closer.reset();
         }
+        ++m_done;
         const Takes takes = Now();
         if (event->type == System::Key && takes != Takes::kAll) Lead(static_cast<System::KeyEvent&>(*event));
         if (takes == Takes::kOne) m_takes = Takes::kAll;
@@ -173,6 +176,7 @@ class HeldInput::Queue : QWindowSystemEventHandler {
 
     Takes m_takes = Takes::kAll;
     int m_level = 0;                        // of Qt's loops, in which that holds
+    uint64_t m_done = 0;                    // how often he has done something
     std::optional<Press> m_last, m_closer;  // the second while he may not have seen that a window has gone
     std::vector<System::WindowSystemEvent*> m_others;  // until Qt's loop has ended
 };
@@ -214,7 +218,8 @@ bool HeldInput::IsComposedHeard() {
 bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     // What is modal tells so just before it goes.
     if (event->type() == QEvent::WindowUnblocked && receiver == WindowOfKeys()) TakeKeyboard(*WindowOfKeys());
-    if (event->type() == QEvent::Hide && dynamic_cast<FormFrame*>(receiver)) m_queue->NoteClosed();
+    const bool isWindow = dynamic_cast<FormFrame*>(receiver) || dynamic_cast<MessageView*>(receiver);
+    if (event->type() == QEvent::Hide && isWindow) m_queue->NoteClosed();
     if (event->type() == QEvent::InputMethod) return m_queue->Hold(*event) || !IsComposedHeard();
     if (!receiver->isWindowType()) return false;
     if (m_queue->IsEarly() && dynamic_cast<QSinglePointEvent*>(event)) return true;

@@ -15,8 +15,7 @@ class HeldInput : public QObject {
   public:
     HeldInput();
     ~HeldInput() override;
-    // Lets one thing happen that the user did, or waits for it. True: the system has handed over all that he
-    // has done.
+    // Lets one thing happen that the user did, or waits for it. True: nothing is left that he did before.
     bool TakeNext();
 
     // Once something is there that he can't expect: what he types for the window behind goes nowhere.
