@@ -54,7 +54,7 @@ struct Company : SalesTest {
     static DesktopView& View() { return static_cast<DesktopView&>(GetEngineView()); }
 
     // It waits at the window that has the keyboard until the program looks. Without one it reaches nobody.
-    static void Queue(char key, Qt::KeyboardModifiers modifiers = {}) {
+    static void Queue(char key, Qt::KeyboardModifiers modifiers = {}, int pause = 5) {
         if (std::isupper(key)) Queue(0, Qt::ShiftModifier);
         const int code = key == '\r'     ? Qt::Key_Return
                          : key == '\t'   ? Qt::Key_Tab
@@ -62,7 +62,7 @@ struct Company : SalesTest {
                          : key == '+'    ? Qt::Key_Insert
                          : key           ? std::toupper(key)
                                          : int(Qt::Key_Shift);
-        const auto time = ulong(InputEvents::PassTime(5));
+        const auto time = ulong(InputEvents::PassTime(pause));
         for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
             if (QWindow* window = QGuiApplication::focusWindow())
                 QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
@@ -139,6 +139,23 @@ TEST_F(Company, WhoPressesAgainWhatHasClosedAWindowMeansThatOne) {
         }
         PutAllAway();
     }
+}
+
+// He holds it until it does something.
+TEST_F(Company, AKeyThatHasClosedAWindowIsNotForTheOneBehindWhileItIsHeld) {
+    user.Open("invoice");
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Bulb");
+    user.Open("Enter Sales Receipts");
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Bulb");
+    TypeAhead("&a");
+    EXPECT_EQ(user.Field("Invoice #"), "1105");
+    ScriptThread::Step([] { Queue('a', Qt::AltModifier, 0); });
+    TakeQueued();
+    EXPECT_EQ(user.Field("Customer:Job"), "Cooper Interiors");
+    TypeAhead("&a");
+    EXPECT_FALSE(FrontFormWindow());
 }
 
 // The new class is slow to be stored.

@@ -121,8 +121,10 @@ class HeldInput::Queue : QWindowSystemEventHandler {
     }
     bool IsEarly() const { return Now() == Takes::kEarly; }
 
-    // On a slow disk he presses again what closes a window, and doesn't mean the one behind.
-    void NoteClosed() { m_closer = m_last; }
+    // On a slow disk he presses again what closes a window, or holds it, and doesn't mean the one behind.
+    void NoteClosed() {
+        if (m_last) m_closer = std::exchange(m_last, {});
+    }
 
     // Before all that waits.
     void Repeat(QObject* window, const QKeyEvent& key) {
@@ -145,9 +147,12 @@ class HeldInput::Queue : QWindowSystemEventHandler {
             event->type == System::Leave)
             return QWindowSystemEventHandler::sendEvent(event), false;
         if (const std::optional<Press> press = PressOf(*event)) {
-            if (m_closer && IsSame(*press, *m_closer)) return false;
+            if ((m_closer && IsSame(*press, *m_closer)) || (!m_last && IsHeld(*event))) return false;
             m_last = press;
             m_closer.reset();
+        } else if (event->type == System::Key) {
+            const auto& key = static_cast<const System::KeyEvent&>(*event);
+            if (key.keyType == QEvent::KeyRelease) m_letGoAt = key.timestamp;
         }
         ++m_done;
         const Takes takes = Now();
@@ -165,6 +170,12 @@ class HeldInput::Queue : QWindowSystemEventHandler {
         return true;
     }
 
+    // A key that is held comes again and again, as if it were let go and pressed in the same moment.
+    bool IsHeld(const System::WindowSystemEvent& press) const {
+        return press.type == System::Key &&
+               static_cast<const System::KeyEvent&>(press).timestamp == m_letGoAt;
+    }
+
     // A menu or a dialog of Qt's own, or dragging, has a loop in which all goes its usual way.
     Takes Now() const { return m_level == QThread::currentThread()->loopLevel() ? m_takes : Takes::kAll; }
 
@@ -175,9 +186,11 @@ class HeldInput::Queue : QWindowSystemEventHandler {
     }
 
     Takes m_takes = Takes::kAll;
-    int m_level = 0;                        // of Qt's loops, in which that holds
-    uint64_t m_done = 0;                    // how often he has done something
-    std::optional<Press> m_last, m_closer;  // the second while he may not have seen that a window has gone
+    int m_level = 0;                                   // of Qt's loops, in which that holds
+    uint64_t m_done = 0;                               // how often he has done something
+    ulong m_letGoAt = 0;                               // a key
+    std::optional<Press> m_last;                       // none since a window has gone
+    std::optional<Press> m_closer;                     // of that window, while he may not have seen it
     std::vector<System::WindowSystemEvent*> m_others;  // until Qt's loop has ended
 };
 
