@@ -675,9 +675,10 @@ TEST_F(Company, AFileIsChosenInTheDialogOfTheDesktop) {
         const char *typed, *chosen;
         bool asks;  // whether that file may go
     };
-    const Case kCases[] = {{kCreate, "sample", "sample.brn", false},       {kSave, "sample", "", true},
-                  {kSave, "sample.BRN", "sample.BRN", false},     {kSave, "St. Anne", "St. Anne.brn", false},
-                  {kSave, "St. Anne.brn", "St. Anne.brn", false}, {kSave, "", "", false}};
+    const Case kCases[] = {
+        {kCreate, "sample", "sample.brn", false},       {kSave, "sample", "", true},
+        {kSave, "sample.BRN", "sample.BRN", false},     {kSave, "St. Anne", "St. Anne.brn", false},
+        {kSave, "St. Anne.brn", "St. Anne.brn", false}, {kSave, "", "", false}};
     for (const Case& each : kCases) {
         OpenMessageBox box;
         box.input = each.input;
@@ -740,6 +741,22 @@ TEST_F(Company, AnEmptyDeskLeadsToWindowsAndToTheCompaniesOpenedLast) {
     follow(commandOf("St. Anne"));
     EXPECT_EQ(CompanyFile::Current()->Path(), other);
     EXPECT_EQ(View().Main().windowTitle(), "St. Anne & Sons – Brennick");
+
+    // Where the first of two clicks has opened a company, other links stand by then.
+    ScriptThread::Step([] { CloseCompany(); });
+    commandOf("sample");
+    constexpr int kIndent = 15;
+    constexpr double kFirstLink = 1.5 / 5;  // below the title, before another company and two commands
+    const QPoint onScreen = links->mapToGlobal(QPoint(kIndent, int(links->height() * kFirstLink)));
+    const int interval = QApplication::doubleClickInterval();
+    QApplication::setDoubleClickInterval(60'000);
+    for (int click = 0; click < 2; ++click) {
+        InputEvents::Click(const_cast<BeginningLinks*>(links), links->mapFromGlobal(onScreen));
+        Press(Qt::Key_Shift);
+        EXPECT_TRUE(SystemIsOpen());
+    }
+    QApplication::setDoubleClickInterval(interval);
+    EXPECT_FALSE(FrontFormWindow());
 }
 
 }  // namespace

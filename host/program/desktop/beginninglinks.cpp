@@ -59,3 +59,11 @@ void BeginningLinks::Follow() {
     for (const char* command : hasCompany ? kInCompany : kWithoutCompany) text += LinksTo(command);
     setText(text);
 }
+
+void BeginningLinks::mousePressEvent(QMouseEvent* event) {
+    m_isPressed = true;
+    QLabel::mousePressEvent(event);
+}
+void BeginningLinks::mouseReleaseEvent(QMouseEvent* event) {
+    if (m_isPressed) QLabel::mouseReleaseEvent(event);
+}
