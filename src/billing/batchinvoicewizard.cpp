@@ -117,7 +117,7 @@ class BatchInvoiceWizard : public CWizardIF {
         if (!(Pattern().GetCustomStyle() == m_firstStyle))
             ELStyleSetDefaultForView(TVIEW_INVOICE, Pattern().GetCustomStyle(), kStyleOrdinary);
         m_invoices.SaveSelected();
-        KXSetNewTransDate(Pattern().GetDate());
+        if (WasTypedToday(Pattern().GetDate())) KXSetNewTransDate(Pattern().GetDate());
         if (KillSwitchHelper::IsFeatureEnabled("DTM_Instrumentation", "Enabled"))
             StoreTimeStampOfBatchInvoicesUsed();
         return 1;

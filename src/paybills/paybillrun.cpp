@@ -177,7 +177,7 @@ FormSaveReturnType CPayBillsForm::OnSave(int16_t) {
     if (!IsQuickBillPay()) GetPDynPrefs()->SetBillPaymentType(m_paymentType);
     const HRESULT result = m_paymentType == kPayByPartner ? kOk : SaveTransaction();
     if (!m_createdPayments.empty()) {
-        if (m_chosen.Has("date")) KXSetNewTransDate(m_checkDate);
+        if (WasTypedToday(m_checkDate)) KXSetNewTransDate(m_checkDate);
         RememberSourceAccnt(m_paymentAccount, m_paymentType == kPayByCard ? TVIEW_BILLCCARD : TVIEW_BILLCHECK,
                             GetCurrency());
     }

@@ -358,8 +358,7 @@ bool CPayBillsForm::OnValidateField(int16_t objId, FormObjTag* object, const voi
 }
 
 void CPayBillsForm::OnDataChanged(int16_t objId) {
-    const bool isDate = objId == kCheckDate || objId == kDeliveryDate || objId == kProcessDate;
-    m_chosen.Add(isDate ? "date" : "filter");
+    m_chosen.Add("fields");
     switch (objId) {
         case kVendorFilter:
             return OnFilterVendor();

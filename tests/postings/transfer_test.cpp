@@ -1,8 +1,9 @@
 // Money moves between two accounts through the transaction object, as its window uses it.
-#include "host/documents/postingmodel/codes.h"
-#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/transfer.h"
 
+#include "host/books/hostservices/session.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/postings/testbooks.h"
@@ -192,6 +193,7 @@ TEST_F(Transfer, NeighboursStandByDate) {
     for (int day : {3, 1, 2}) {
         CTransfer* transfer = Filled("1.00");
         transfer->SetDate(CreateDate(day, 1, 2026));
+        NoteTypedDate(transfer->GetDate());
         ASSERT_EQ(transfer->SaveKeepEditing(true), kOk);
         numbers[day - 1] = transfer->GetRecNum();
         transfer->Destroy();
@@ -207,7 +209,7 @@ TEST_F(Transfer, NeighboursStandByDate) {
     transfer->Load(0);
     ASSERT_TRUE(transfer->GetPrevTxnRecID(&found));
     EXPECT_EQ(found.recNum, numbers[2]) << "before a new one stands the last";
-    EXPECT_EQ(transfer->GetDate(), CreateDate(2, 1, 2026)) << "the date of the last save";
+    EXPECT_EQ(transfer->GetDate(), CreateDate(2, 1, 2026)) << "the date that was typed last";
     transfer->Destroy();
 }
 

@@ -33,9 +33,14 @@ struct TypedDate {
     std::vector<uint32_t> enteredWith;
 };
 std::vector<TypedDate> g_typedDates;
+std::vector<DateType32> g_typedToday;  // into whatever field
 
 DateType32 TypedLast() {
     return g_typedDates.empty() ? GetSystemDate() : g_typedDates.back().date;
+}
+void ForgetTypedDates() {
+    g_typedDates.clear();
+    g_typedToday.clear();
 }
 
 constexpr uint32_t kLookEvery = 1000;  // milliseconds
@@ -116,7 +121,7 @@ void LookAtCalendar() {
     tzset();  // reads the time zone again
     if (day == GetSystemDate()) return;
     day = GetSystemDate();
-    g_typedDates.clear();
+    ForgetTypedDates();
     TellEverybody<CNotifyNewDay>();
 }
 
@@ -155,7 +160,7 @@ bool CloseCompany() {
     TellEverybody<CNotifyDataCloseSystem>();
     g_state = State::kClosed;
     MessageLoop::StopTimer(g_changesTimer);
-    g_typedDates.clear();
+    ForgetTypedDates();
     ForgetCompanyPreferences();
     CompanyFile::Close();
     return true;
@@ -201,6 +206,12 @@ DateType32 KXGetNewTransDate() {
 static bool HasUnlikelyYear(DateType32 date) {
     constexpr int32_t kYear = 366;
     return date > DateAdd(GetSystemDate(), kYear);
+}
+void NoteTypedDate(DateType32 date) {
+    if (!WasTypedToday(date)) g_typedToday.push_back(date);
+}
+bool WasTypedToday(DateType32 date) {
+    return std::ranges::find(g_typedToday, date) != g_typedToday.end();
 }
 void KXSetNewTransDate(DateType32 date, uint32_t enteredWith) {
     if (HasUnlikelyYear(date)) return;

@@ -46,3 +46,5 @@ class ApplicationCDS {
 DateType32 KXGetNewTransDate();  // of new transactions: today, or what was typed last today
 void KXSetNewTransDate(DateType32 date, uint32_t enteredWith = 0);  // a transaction, which it follows
 void KXCorrectNewTransDate(uint32_t enteredWith, DateType32 date);  // that one has another date now
+void NoteTypedDate(DateType32 date);                                // by somebody, into a field of any window
+bool WasTypedToday(DateType32 date);

@@ -60,11 +60,9 @@ HRESULT CTransaction::ValidateDate(const DateType32& date) const {
 HRESULT CTransaction::SetDate(const DateType32& date, CBFunctor0 except) {
     const HRESULT result = Put(
         "GetDate", except, GetDate(), date, [&] { GetMaster()->SetDate(date); }, ValidateDate(date));
-    // In a window only the field's own word counts, which leaves itself out. A run has asked for its day, and
-    // proposes today.
+    // In a window only the field's own word counts, which leaves itself out. A run has asked for its day.
     const bool isOfRun = !m_confirm || !m_confirm->GetFormWin();
-    const bool isChosen = except || (isOfRun && date != GetSystemDate());
-    if (isChosen && SUCCEEDED(result)) m_work->chosenDate = date;
+    if ((except || isOfRun) && SUCCEEDED(result)) m_work->chosenDate = date;
     return result;
 }
 

@@ -267,7 +267,8 @@ void CTransaction::Work::TakeUpSaved(bool wasNew) {
     Begin();
     if (!wasNew) return KXCorrectNewTransDate(txn.GetRecNum(), txn.GetDate());
     // A batch of old ones is entered in one go. What was copied or made from another doesn't begin one.
-    const bool isOfBatch = chosenDate == txn.GetDate() || txn.GetDate() == KXGetNewTransDate();
+    const bool isTyped = chosenDate == txn.GetDate() && WasTypedToday(chosenDate);
+    const bool isOfBatch = isTyped || txn.GetDate() == KXGetNewTransDate();
     if (isOfBatch) KXSetNewTransDate(txn.GetDate(), txn.GetRecNum());
     // The lock of a new transaction was nobody's; from now on others can see it.
     LockReturnInfoType info;

@@ -261,9 +261,6 @@ bool WriteOffEquipment() {
 bool MakeSampleSeason() {
     SalesPrefs().SetSalesOrderEnableFlag(true);
     BankingPrefs().SetPayrollEnabled(true);
-    const bool done = MakeNames() && Buy() && BuildLamps() && MoveShades() && CountSockets() &&
-                      SellOverTheCounter() && TakeBackShade() && TakeOrder() && PaySalesTax() &&
-                      RunPayroll() && WriteOffEquipment();
-    KXSetNewTransDate(GetSystemDate());  // the saves have left theirs
-    return done;
+    return MakeNames() && Buy() && BuildLamps() && MoveShades() && CountSockets() && SellOverTheCounter() &&
+           TakeBackShade() && TakeOrder() && PaySalesTax() && RunPayroll() && WriteOffEquipment();
 }

@@ -7,7 +7,6 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/moneytext.h"
-#include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
@@ -226,8 +225,8 @@ bool Year::Receive(const Delivery& delivery) {
     return Store({TVIEW_BILLCHECK, owed.GetDueDate(), Checking(), owed.GetAccnt(), owed.GetAmount(),
                   owed.GetName()},
                  *bill.GetMaster(), check) &&
-           StoreAppliedAmounts({{check.GetTarget(1)->GetRecNum(), owed.GetRecNum(),
-                                 BalAbs(owed.GetAmount()), kLinkBillCheck}});
+           StoreAppliedAmounts({{check.GetTarget(1)->GetRecNum(), owed.GetRecNum(), BalAbs(owed.GetAmount()),
+                                 kLinkBillCheck}});
 }
 
 // The money waits a month before somebody takes it to the bank.
@@ -315,7 +314,5 @@ bool DrawSampleProfit(const BalType& kept) {
 }
 
 bool MakeSampleYear() {
-    const bool done = Year().Make();
-    KXSetNewTransDate(GetSystemDate());  // the saves have left theirs
-    return done;
+    return Year().Make();
 }

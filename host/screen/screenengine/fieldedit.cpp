@@ -1,5 +1,7 @@
 #include "host/screen/screenengine/fieldedit.h"
 
+#include "host/books/commonkit/datetype.h"
+#include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/combobox.h"
@@ -127,6 +129,8 @@ bool StoreTyped(FormObjTag* object, StoreMode mode) {
 
 bool StoreValue(FormObjTag* object, const FieldValue& value, StoreMode mode) {
     WindowAtWork atWork(object->manager->window);
+    if (object->kind == kFieldDate && !object->isTypedByForm)
+        NoteTypedDate(*static_cast<const DateType32*>(value.Address()));
     std::shared_ptr<BoundValue> bound = object->value;  // a handler may tie the object to another one
     const EditProtocol& protocol = *object->protocol;
     // The form may put the old value back while it is asked; then there is nothing to store any more.
