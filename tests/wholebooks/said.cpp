@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <cstdlib>
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/moneytext.h"
@@ -28,6 +30,18 @@ bool IsOfThatMoment(const std::string& label) {
     return std::ranges::any_of(
         std::array{"balance", "on hand", "available", "new quantity", "new count"},
         [&](const char* word) { return Util::FindString(label.c_str(), word, 0, Util::kIgnoreCase); });
+}
+
+// What goods are worth is reckoned again by the save, with all that moved that day: each row may be rounded
+// otherwise.
+bool IsSameWorth(const std::string& label, const std::string& said, const std::string& stored) {
+    if (label != "Total Value of Adjustment") return said == stored;
+    constexpr double kFewCents = 0.04;
+    const auto amount = [](std::string text) {
+        std::erase(text, ',');
+        return std::atof(text.c_str());
+    };
+    return std::abs(amount(said) - amount(stored)) < kFewCents;
 }
 
 }  // namespace
@@ -99,7 +113,8 @@ std::string Said::Contradicted(FormWinTag* opened) const {
     if (now.m_layout != m_layout) return otherwise;
     for (const auto& [id, said] : m_fields) {
         const auto field = now.m_fields.find(id);
-        if (!said.second.empty() && field != now.m_fields.end() && field->second.second != said.second)
+        if (!said.second.empty() && field != now.m_fields.end() &&
+            !IsSameWorth(said.first, said.second, field->second.second))
             otherwise += (said.first.empty() ? std::to_string(id) : said.first) + ": " + said.second +
                          ", and then " + field->second.second + "\n";
     }
