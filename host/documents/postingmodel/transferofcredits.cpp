@@ -161,11 +161,9 @@ namespace {
 
 // The two are there again, and that customer's. The credit's own transaction may pay the charge meanwhile.
 bool BringAgain(const TargType& line) {
-    Sql("DELETE FROM taken_back WHERE ?1 IN (credit, charge) AND EXISTS(SELECT 1 FROM applied JOIN line ON "
-        "id = "
-        "applied.credit WHERE applied.charge = taken_back.charge AND master = (SELECT master FROM line WHERE "
-        "id = "
-        "taken_back.credit))")
+    Sql("DELETE FROM taken_back WHERE ?1 IN (credit, charge) AND EXISTS("
+        "SELECT 1 FROM applied JOIN line ON id = applied.credit WHERE applied.charge = taken_back.charge "
+        "AND master = (SELECT master FROM line WHERE id = taken_back.credit))")
         .With(line.GetRecNum())
         .Run();
     std::vector<AppliedAmount> links;
