@@ -135,7 +135,7 @@ void CBillPmtCheck::PayLess(CBillTxlItem& bill, const BalType& less) {
     bill.m_payment = bill.m_payment + less;
     bill.m_lessForAmount = bill.m_lessForAmount + less;
     bill.m_lessForDiscount = {};
-    bill.m_isPaid = IsNonZero(bill.m_payment) || IsNonZero(bill.m_discount) || IsNonZero(bill.m_credits);
+    bill.m_isPaid = bill.IsSettledHere();
     bill.m_isChanged = true;
     m_paid = m_paid + less;
 }
@@ -231,7 +231,6 @@ void CBillPmtCheck::ReadStoredLinks(std::unordered_map<uint32_t, RowReference<CB
             bills[recNum].reset(new CBillTxlItem(this));
             bills[recNum]->Read(line);
         }
-        bills[recNum]->m_isPaid = true;
         return bills[recNum].get();
     };
     const TransTag& stored = *m_edit->oldT;
@@ -253,6 +252,7 @@ void CBillPmtCheck::ReadStoredLinks(std::unordered_map<uint32_t, RowReference<CB
     for (const AppliedAmount& link : ReadAppliedAmountsOwnedBy(GetRecNum())) {
         if (CBillTxlItem* bill = paidBill(link.charge)) bill->m_credits = bill->m_credits + link.amount;
     }
+    for (const auto& [line, bill] : bills) bill->m_isPaid = bill->IsSettledHere();
 }
 
 // Bills come and go while its window is open.
@@ -387,7 +387,8 @@ HRESULT CBillPmtCheck::Validate() const {
 
 HRESULT CBillPmtCheck::AskBeforeSave() {
     std::vector<AppliedAmount> changed = CreditsOfOthers();
-    for (const AppliedCreditLink& link : m_newCredits) changed.push_back({link.credit, link.document, link.amount});
+    for (const AppliedCreditLink& link : m_newCredits)
+        changed.push_back({link.credit, link.document, link.amount});
     const auto mayChange = [](const AppliedAmount& link) { return MayChangeLink(link.credit, link.charge); };
     return std::ranges::all_of(changed, mayChange) ? kOk : kErrTold;
 }

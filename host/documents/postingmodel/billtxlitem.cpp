@@ -28,10 +28,15 @@ HRESULT CBillTxlItem::Edit(HRESULT valid, Change change) {
     m_chosen.Add("GetPayment");
     m_isChanged = true;
     m_isPaidMeanwhile = false;
-    m_isPaid = IsNonZero(m_payment) || IsNonZero(m_discount) || IsNonZero(m_credits);
+    m_isPaid = IsSettledHere();
     if (!m_isPaid) Unlock();
     m_owner->BillChanged(*this, before);
     return kOk;
+}
+
+// Credits alone tick a bill of which they leave nothing to pay.
+bool CBillTxlItem::IsSettledHere() const {
+    return IsNonZero(m_payment) || IsNonZero(m_discount) || (IsNonZero(m_credits) && IsZero(m_amountDue));
 }
 
 // --- The payment ---
@@ -79,7 +84,7 @@ void CBillTxlItem::Clear() {
     PutDiscount({});  // also one that never had money beside it
     m_payment = refBalEmptyDollar();
     m_lessForDiscount = m_lessForAmount = {};
-    m_isPaid = IsNonZero(m_credits);
+    m_isPaid = IsSettledHere();
     m_chosen.Add("GetPayment");
     m_isChanged = true;
 }

@@ -49,6 +49,7 @@ class CBillTxlItem : public OpenBillsTxlItem {
     friend class CBillPmtCheck;
     template <class Change>
     HRESULT Edit(HRESULT valid, Change change);
+    bool IsSettledHere() const;
     void PutDiscount(const BalType& discount);
     void FitDiscount(const BalType& payment);                                  // that it is to get
     BalType GetWhole() const { return m_amountDue + m_discountWithoutMoney; }  // with the discount it had
