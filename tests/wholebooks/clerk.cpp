@@ -111,13 +111,14 @@ bool HasGone(const FormWinTag* window, const std::shared_ptr<bool>& isGone) {
     return *isGone || window->IsHidden();
 }
 
-// Fields and rows, also on pages that another one covers. A row that was left empty isn't stored.
+// Fields and rows, also on pages that another one covers. A row that was left empty isn't stored,
+// and may have boxes.
 std::vector<std::string> LinesOf(const FormWinTag* window) {
     std::vector<std::string> lines;
     const auto addRow = [&](const std::vector<std::string>& cells) {
         std::string row;
         for (const std::string& cell : cells)
-            row += cell.empty() ? "" : cell + " | ";  // some columns come later
+            row += cell.empty() || cell == "No" ? "" : cell + " | ";  // some columns come later
         if (!row.empty()) lines.push_back(row);
     };
     for (const FormMgrTag* manager : ActiveManagers(window->manager)) {
