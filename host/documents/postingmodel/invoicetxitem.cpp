@@ -86,7 +86,7 @@ DateType32 CInvoiceTxItem::GetDiscountDate() const {
 bool CInvoiceTxItem::HasChangedElsewhere() const {
     const TargType line(lineRecNum, kFeatureLookOnly);
     return !line.GetRecNum() || line.GetWriteCount() != m_writeCount ||
-           BalAbs(OpenTargetBalance(&line, 1)) != m_open;
+           std::max(OpenTargetBalance(&line, 1), BalType_ZERO_DOLLAR) != m_open;
 }
 
 HRESULT CInvoiceTxItem::LockRow() {

@@ -204,7 +204,8 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
     row.discountDate = LastDayOfDiscount(line);
     row.exchangeRate = master.GetExchangeRate();
     row.memo = line.GetStrMemo();
-    row.m_open = stored.open ? *stored.open : BalAbs(OpenTargetBalance(&line, 1));
+    // An order may have been lowered below what was paid on it.
+    row.m_open = stored.open ? *stored.open : std::max(OpenTargetBalance(&line, 1), BalType_ZERO_DOLLAR);
     row.m_settledHere = stored.payment + stored.discount;
     row.m_ownCredits = stored.credits;
     row.m_writeCount = line.GetWriteCount();
