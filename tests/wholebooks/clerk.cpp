@@ -48,7 +48,7 @@ constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment"
 constexpr const char* kIdleCommands[] = {"print",  "preview",  "mail",   "send",   "attach",
                                          "custom", "template", "find",   "search", "help",
                                          "report", "pdf",      "import", "ship",   "memori"};
-constexpr const char* kIdleFields[] = {"template", "find",     "search",  "filter",
+constexpr const char* kIdleFields[] = {"template", "find",     "search",  "filter",   "symbol",
                                        "closing",  "password", "card no", "exp. date"};
 constexpr const char* kFixedChoices[] = {"numbers", "in stock already"};  // the audit counts on them
 
