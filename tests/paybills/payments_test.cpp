@@ -53,7 +53,7 @@ TEST_F(Payment, ItsDiscountIsChangedAndItsAmountSpreadAnew) {
     PayAsh();
     user.Click("Clear Splits");
     user.ExpectCell(RowOf("A1"), "Amt. Paid", "");
-    user.Click("Recalculate");  // its credit keeps the bill marked, and so first
+    user.Click("Recalculate");  // the bill with a credit comes first
     user.ExpectCell(RowOf("A1"), "Amt. Paid", "930.00");
     user.ClickCell(RowOf("A1"), "Amt. Due");
     user.Click("Discounts");

@@ -318,7 +318,8 @@ HRESULT CBillPmtCheck::Recalculate() {
     for (bool marked : {true, false}) {
         for (const auto& bill : m_bills) {
             const BalType more = std::max(amount - m_paid, bill->GetWhole() - bill->m_payment);
-            if (bill->m_isPaid == marked && more.IsNegative()) bill->SetPayment(bill->m_payment + more);
+            const bool isMeant = bill->m_isPaid || IsNonZero(bill->m_credits);
+            if (isMeant == marked && more.IsNegative()) bill->SetPayment(bill->m_payment + more);
         }
     }
     return CTransaction::SetAmount(amount);
