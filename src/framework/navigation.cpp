@@ -103,7 +103,8 @@ void CTransactionForm::TakeUpNewDate() {
     if (!transaction || transaction->GetEditState() != kEditNew) return;
     const DateType32 before = transaction->GetDate();
     const bool isOutdated = before != CTransaction::GetDefaultTransactionDate();
-    if (!isOutdated || IsUserTyping(GetHFormWin()) || OnIsFormDirty()) return;
+    if (!isOutdated || IsUserTyping(GetHFormWin())) return;
+    if (OnIsFormDirty() && !transaction->IsProposed()) return;
     transaction->RefreshNewTransaction();
     if (transaction->GetDate() != before) FormWinRefresh(GetHFormWin());
 }

@@ -259,7 +259,7 @@ void CTransaction::SetInitValues(TEditInitValueInfo* values) {
 void CTransaction::RefreshNewTransaction() {
     if (GetRecNum() || m_isRecording || GetEditState() != kEditNew) return;
     bool isDateTyped = GetDate() != m_edit->oldT->GetMaster()->GetDate();
-    if (!isDateTyped && !HasChanged()) {
+    if (!isDateTyped && (!HasChanged() || IsProposed())) {
         GetMaster()->SetDate(GetDefaultTransactionDate());
         m_edit->oldT->MoveToDate(GetDate());
         m_work->Propose(&CTransaction::TakeUpDate);
