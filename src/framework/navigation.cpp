@@ -103,8 +103,7 @@ void CTransactionForm::TakeUpNewDate() {
     if (!transaction || transaction->GetEditState() != kEditNew) return;
     const DateType32 before = transaction->GetDate();
     const bool isOutdated = before != CTransaction::GetDefaultTransactionDate();
-    if (!isOutdated || IsUserTyping(GetHFormWin())) return;
-    if (OnIsFormDirty() && !transaction->IsProposed()) return;
+    if (!isOutdated || IsUserTyping(GetHFormWin()) || OnIsFormDirty()) return;
     transaction->RefreshNewTransaction();
     if (transaction->GetDate() != before) FormWinRefresh(GetHFormWin());
 }

@@ -64,6 +64,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     void OnNotifyTransChanged(const CNotifyDataTransChanged* data) override;
     void OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* data) override;
     void OnNotifyPrefsChanged(const CNotifyDataPrefsChanged* data) override;
+    void OnNotifyNewDay(const CNotifyNewDay* data) override;
     bool OnIsMultiUserRefreshable() override { return true; }
     void OnMultiUserRefresh() override;
     FormClickReturnType OnAutoApply();

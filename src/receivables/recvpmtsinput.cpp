@@ -261,6 +261,12 @@ void CReceivePaymentsForm::SetInvoicePaid(uint32_t recNum) {
 
 // --- What others do ---
 
+// What another window has proposed is proposed again.
+void CReceivePaymentsForm::OnNotifyNewDay(const CNotifyNewDay* data) {
+    if (!Payment().IsProposed() || IsUserTyping(GetHFormWin())) return CTransactionForm::OnNotifyNewDay(data);
+    OnUndo();
+}
+
 // What is being entered is never given up for that: its rows follow by themselves.
 void CReceivePaymentsForm::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     const bool isChange = data->kind == kTransChanged || data->kind == kTransChangedToo;

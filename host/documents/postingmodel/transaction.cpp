@@ -234,6 +234,7 @@ HRESULT CTransaction::Undo() {
     m_edit->savedView = m_edit->view;  // what was converted is of another kind, but this record isn't
     m_edit->bits.word1 &= ~TEditBits::kChanged;
     m_isVoidedPaycheck = false;
+    m_work->isProposed = false;
     m_work->Begin();
     return kOk;
 }
@@ -259,7 +260,7 @@ void CTransaction::SetInitValues(TEditInitValueInfo* values) {
 void CTransaction::RefreshNewTransaction() {
     if (GetRecNum() || m_isRecording || GetEditState() != kEditNew) return;
     bool isDateTyped = GetDate() != m_edit->oldT->GetMaster()->GetDate();
-    if (!isDateTyped && (!HasChanged() || IsProposed())) {
+    if (!isDateTyped && !HasChanged()) {
         GetMaster()->SetDate(GetDefaultTransactionDate());
         m_edit->oldT->MoveToDate(GetDate());
         m_work->Propose(&CTransaction::TakeUpDate);
