@@ -464,11 +464,12 @@ void CPayBillsForm::OnRemoveNotification() {
 }
 
 void CPayBillsForm::OnNotifyNewDay(const CNotifyNewDay*) {
-    if (!m_chosen.IsEmpty() || m_markedCount > 0 || IsUserTyping(GetHFormWin())) return;
+    const bool isTicked = m_markedCount > 0 && !Working().IsProposed();
+    if (!m_chosen.IsEmpty() || isTicked || IsUserTyping(GetHFormWin())) return;
     m_checkDate = m_processDate = CTransaction::GetDefaultTransactionDate();
     m_filter.dueDate = DateAdd(m_checkDate, PurchasePrefs().GetRemindBillDays());
     OnCheckDate();
-    InitLists();
+    m_markedCount > 0 ? Working().MarkAsProposed() : InitLists();
     FormWinRefresh(GetHFormWin());
 }
 
