@@ -114,8 +114,10 @@ struct OpeningAtOnce : Opening {
     // Until `isHere` says that it has looked at the company.
     void BeginToOpen(const std::function<bool()>& isHere) {
         opened = std::async(std::launch::async, [this] { return CompanyFile::Open(path.c_str()); });
-        while (!isHere() && opened.wait_for(std::chrono::milliseconds(1)) == std::future_status::timeout) {
-        }
+        const auto isUnderWay = [&] {
+            return opened.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+        };
+        while (!isHere() && isUnderWay()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 };
 
