@@ -20,11 +20,12 @@ double TimeOpening(const std::function<void()>& open) {
     return time;
 }
 
-// Ten on each day before today.
+// Ten on each day before today, to a hundred people.
 void AddPaychecks(int from, int to) {
     ScriptThread::Step([=] {
         WriteTransaction write;
-        for (int n = from; n < to; ++n) PayAda(DateSub(GetSystemDate(), n / 10));
+        for (int n = from; n < to; ++n)
+            PayAda(DateSub(GetSystemDate(), n / 10), ("Employee " + std::to_string(n % 100)).c_str());
         write.Commit();
     });
 }

@@ -24,6 +24,15 @@ inline CCPayItem PayItemNamed(const char* name, PayItemKind kind = PayItemKind::
     return item;
 }
 
+inline CName EmployeeNamed(const char* name) {
+    CName employee(GetNameListPtr()->FindChild(0, name));
+    if (employee.IsValid()) return employee;
+    employee.SetName(name);
+    employee.SetType(KxEnumerations::kNameEmployee);
+    employee.Save();
+    return employee;
+}
+
 inline void SetUpPayroll() {
     BankingPrefs().SetPayrollEnabled(true);
     AccountNamed("Checking", KxEnumerations::kAccntBank);
@@ -31,19 +40,16 @@ inline void SetUpPayroll() {
     PayItemNamed("Pension", PayItemKind::kDeduction, "Trust");
     PayItemNamed("Income Tax", PayItemKind::kEmployeeTax, "Revenue");
     PayItemNamed("Employer Tax", PayItemKind::kCompanyTax, "Revenue");
-    CName employee;
-    employee.SetName("Ada");
-    employee.SetType(KxEnumerations::kNameEmployee);
-    employee.Save();
+    EmployeeNamed("Ada");
 }
 
 // 2,400.00 for Ada; Revenue is owed 680.00 for it, and Trust 150.00. 0: it was refused.
-inline uint32_t PayAda(DateType32 date = GetSystemDate()) {
+inline uint32_t PayAda(DateType32 date = GetSystemDate(), const char* orAnother = "Ada") {
     CPaycheck* paycheck = nullptr;
     CPaycheck::Create(new TXNConfirm, &paycheck);
     const OwnedTransaction owner(paycheck);
     paycheck->SetAccount(AccountNamed("Checking"));
-    paycheck->SetName(CName(GetNameListPtr()->FindChild(0, "Ada")));
+    paycheck->SetName(EmployeeNamed(orAnother));
     paycheck->SetDate(date);
     PaycheckDetail detail = paycheck->GetDetail();
     detail.hours.minutes = 160 * 60;
