@@ -71,15 +71,11 @@ void KeepFormerLink(const AppliedAmount& applied) {
     Keep(applied, DoesLink(applied.type, kSpend) ? BalType_ZERO_DOLLAR : applied.amount);
 }
 
-// What a customer gets back uses up his credit, unless somebody has said how much of it.
+// What a customer gets back uses up his credit, unless somebody has typed another amount over that.
 void TakeChosenLink(const AppliedAmount& link) {
     const BalType before = AppliedBetween(link.credit, link.charge);
-    const bool isChanged = IsNonZero(before) && link.amount != before;
-    const auto takesAll = [&] {
-        const TargType credit(link.credit, kFeatureLookOnly), charge(link.charge, kFeatureLookOnly);
-        return link.amount >= before + std::min(OpenOf(credit, false), OpenOf(charge, true));
-    };
-    if (DoesLink(link.type, kSpend) && (!isChanged || takesAll())) return Keep(link, BalType_ZERO_DOLLAR);
+    const bool isTyped = IsNonZero(before) && IsNonZero(link.amount) && link.amount != before;
+    if (DoesLink(link.type, kSpend) && !isTyped) return Keep(link, BalType_ZERO_DOLLAR);
     Sql("DELETE FROM gave_way WHERE charge = ?2 AND "
         "(credit = ?1 OR payer = (SELECT master FROM line WHERE id = ?1))")
         .With(link.credit, link.charge)

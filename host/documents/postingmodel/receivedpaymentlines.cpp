@@ -149,7 +149,7 @@ bool CReceivedPayment::StoreWithSave() {
         changed.push_back(link);
     }
     for (const auto& [lines, link] : stored)
-        changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR});
+        changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR, link.type});
     for (const AppliedAmount& link : CreditsOfOthers()) changed.push_back({link.credit, link.charge, {}});
     if (!GetCreditsList()->StoreLinks(GetRecNum(), GetDate(), changed)) return false;
     KeepFormerLinks(former, now);
