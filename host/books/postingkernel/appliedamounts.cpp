@@ -104,9 +104,13 @@ BalType AppliedBetween(uint32_t credit, uint32_t charge) {
 bool MayChangeLink(uint32_t credit, uint32_t charge) {
     Sql posted(
         "SELECT line.date FROM applied JOIN line ON line.id = difference WHERE credit = ? AND charge = ?");
-    DateType32 date;
-    if (posted.With(credit, charge).Next()) date.Set(uint32_t(posted.Int(0)));
-    return SUCCEEDED(PasswordDateTransAvailable(0, date, date));
+    Sql brought(
+        "SELECT taken.date FROM line given JOIN line taken ON taken.master = given.master "
+        "JOIN applied ON applied.charge = taken.id WHERE given.id = ? AND applied.type = ?");
+    DateType32 difference, entry;
+    if (posted.With(credit, charge).Next()) difference.Set(uint32_t(posted.Int(0)));
+    if (brought.With(credit, kLinkCreditTransfer).Next()) entry.Set(uint32_t(brought.Int(0)));
+    return SUCCEEDED(PasswordDateTransAvailable(0, difference, entry));
 }
 
 bool StoreAppliedAmounts(const std::vector<AppliedAmount>& amounts) {

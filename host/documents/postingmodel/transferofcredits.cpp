@@ -175,7 +175,7 @@ bool BringAgain(const TargType& line) {
     return StoreAppliedAmounts(links);
 }
 
-// An entry that has nothing to bring any more goes.
+// An entry that has nothing to bring any more, or pays nothing, goes: the credit is there again.
 bool FollowCredit(uint32_t credit, uint32_t entryLine) {
     constexpr int32_t kLines = 2;
     TransTag entry;
@@ -185,13 +185,14 @@ bool FollowCredit(uint32_t credit, uint32_t entryLine) {
     if (entry.GetNumTargets() + 1 != kLines) return true;  // somebody has made another entry of it
     const bool isFirst = entry.GetTarget(0)->GetRecNum() == entryLine;
     TargType &taken = *entry.GetTarget(isFirst ? 0 : 1), &given = *entry.GetTarget(isFirst ? 1 : 0);
+    const std::vector<AppliedAmount> paid = ReadAppliedAmounts(given.GetRecNum());
     const BalType covered = taken.GetForeignAmount() - OpenTargetBalance(&taken, 1),
                   amount = covered + std::min(RoomIn(credit, taken), MissingIn(given));
-    if (amount == taken.GetForeignAmount()) return true;
-    if (IsZero(amount)) {
-        KeepFormerEntry(credit, ReadAppliedAmounts(given.GetRecNum()));
+    if (paid.empty() || IsZero(amount)) {
+        KeepFormerEntry(credit, paid.empty() ? FormerLinksOf({given.GetRecNum()}) : paid);
         return entry.Delete(nullptr);
     }
+    if (amount == taken.GetForeignAmount()) return true;
     taken.SetAllAmounts(amount);
     given.SetAllAmounts(-amount);
     return entry.Record(nullptr) != 0;
@@ -214,21 +215,12 @@ const FollowUpOfRecording kEntriesFollow(&LetEntriesFollow);
 }  // namespace
 
 bool EndIdleEntry(uint32_t creditLine) {
-    constexpr int32_t kLines = 2;
-    TransTag entry;
-    TransTag* read = &entry;
-    const TargType given(creditLine, kFeatureLookOnly);
-    if (given.GetView() != TVIEW_GENJRNL || !TransTag::ReadTrans(given.GetMasterRecNum(), &read)) return true;
-    uint32_t credit = 0;
-    for (int32_t n = 0; const TargType* line = entry.GetTarget(n); ++n) {
-        for (const AppliedAmount& link : ReadAppliedAmounts(line->GetRecNum())) {
-            if (link.credit == line->GetRecNum()) return true;
-            if (link.type == kLinkCreditTransfer) credit = link.credit;
-        }
-    }
-    if (!credit || entry.GetNumTargets() + 1 != kLines) return true;
-    KeepFormerEntry(credit, FormerLinksOf({creditLine}));
-    return entry.Delete(nullptr) != 0;
+    Sql idle(
+        "SELECT applied.credit, taken.id FROM line given JOIN line taken ON taken.master = given.master "
+        "JOIN applied ON applied.charge = taken.id WHERE given.id = ?1 AND applied.type = ?2 AND "
+        "NOT EXISTS(SELECT 1 FROM applied WHERE credit = ?1)");
+    if (!idle.With(creditLine, kLinkCreditTransfer).Next()) return true;
+    return FollowCredit(uint32_t(idle.Int(0)), uint32_t(idle.Int(1)));
 }
 
 bool LetEntriesFollowCharges(const TransTag& previous, const TransTag* saved) {
