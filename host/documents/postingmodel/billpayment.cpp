@@ -382,7 +382,8 @@ HRESULT CBillPmtCheck::Validate() const {
         const CAccnt& account = bill->m_discountAccount;
         if (HRESULT refused = bill->ValidateDiscountAccount(account); FAILED(refused)) return refused;
     }
-    const bool paysSomething = IsNonZero(GetAmount()) || std::ranges::any_of(m_bills, &CBillTxlItem::GetPaid);
+    const bool paysSomething = IsNonZero(GetAmount()) || !m_newCredits.empty() ||
+                               std::ranges::any_of(m_bills, &CBillTxlItem::GetPaid);
     return paysSomething || GetRecNum() ? kOk : kErrNothingPaid;
 }
 
