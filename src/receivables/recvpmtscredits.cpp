@@ -83,7 +83,6 @@ FormClickReturnType CReceivePaymentsForm::OnDiscountAndCredits() {
     Rows().BeginChange();
     ChooseDiscountAndCredits(*row);
     Rows().EndChange();
-    UpdateTableUI();
     TableRefreshInPlace(GetHFormWin(), kTable);
     TableSelectRow(table, Rows().IndexOfRow(row.get()), 0,
                    TableGetColumnPosition(table, CReceivePaymentsTableData::kPayment), 0);
@@ -185,7 +184,6 @@ bool CReceivePaymentsForm::OnWriteoff() {
                                   {row->discount + lacking, dialog.GetAccount(), dialog.GetClass()}, *row);
     }
     Rows().EndChange();
-    UpdateTableUI();
     if (!isWhole) m_beforeWriteOff.clear();  // what could be written off stays, and he sees the rest
     if (metOtherKind)
         Ask(kIconInformation, "Write off Information", HostText(kAlertTexts, kOnlyInvoices), {"OK"});
@@ -200,7 +198,6 @@ void CReceivePaymentsForm::TakeBackWriteOff() {
         row->discountAccount = before.account;
     }
     Rows().EndChange();
-    UpdateTableUI();
     SetUnderpaymentType(kWriteItOff);  // he still wants it
     for (int16_t objId : {kLeaveUnderpaid, kWriteOff}) FormWinRefreshObj(GetHFormWin(), objId);
 }

@@ -117,6 +117,7 @@ void CReceivePaymentsForm::OnInvoicesTxListChanged() {
 
 void CReceivePaymentsForm::OnTotalsChanged() {
     if (GetHFormWin()->isLoading) return;
+    UpdateTableUI();
     ShowOverUnderAlert();
     ShowDiscountAndCreditAlert();
     ShowHideAvailableCredits();
@@ -140,7 +141,6 @@ void CReceivePaymentsForm::Notify(const CNotifyKxmsHunting*) {
 void CReceivePaymentsForm::OnDataChanged(int16_t objId) {
     if (objId == kReceivables) m_arAccount = Payment().GetAccount();
     if (objId == kRate) Payment().GetCurrencyHelper()->Update();
-    if (objId == kDate || objId == kAmount) UpdateTableUI();
     if (objId == kNumber) Payment().SetUserHasModified(true);
     if (objId == kCustomer) Later([this] { ExplainEmptyTable(); });
 }
