@@ -526,6 +526,42 @@ TEST_F(LandedCost, CostsAndPricesFollowOnceUnlessTheyNeverDo) {
     EXPECT_EQ(CItem(lamp.GetRecNum()).GetMarkupAction(), 223);
 }
 
+// Freight of 50.00 makes ten lamps 5.00 dearer, and each of two rolls 25.00, which is 0.50 a metre.
+TEST_F(LandedCost, ATypedCostReachesItsItemAlsoWithFreightOnTop) {
+    StockPrefs().SetMarkupCostChange(kChangeAlways);
+    StockPrefs().SetMarkupPriceChange(kChangeAlways);
+    StockPrefs().SetUoMFeature(2);
+    const struct {
+        CItem item;
+        const char *quantity, *cost;
+        std::vector<const char*> clicks;  // may the freight go into the list, too?
+        const char* costAndPrice;
+    } cases[] = {{lamp, "10", "25", {"OK"}, "25.00 37.50"},
+                 {lamp, "10", "30", {"303", "306", "OK"}, "35.00 52.50"},
+                 {cable, "2", "100", {"OK"}, "2.00 3.00"}};
+    for (const CItem& item : {lamp, cable}) {
+        Change(item, [&](CItem& changed) {
+            changed.SetUnitCost(String2Qnty(item == lamp ? "20" : "1"));
+            changed.SetSalesPrice(String2Qnty(item == lamp ? "30" : "1.50"));
+        });
+    }
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.costAndPrice);
+        Shipping("50");
+        Show(TVIEW_BILL);
+        user.Type("Vendor", "Ashford Timber");
+        user.Click("Items");
+        user.Cell(1, "Item", one.item.GetName());
+        if (one.item == cable) user.Cell(1, "U/M", "roll");
+        user.Cell(1, "Qty", one.quantity);
+        user.Cell(1, "Cost", one.cost);
+        Spread();
+        for (const char* click : one.clicks) user.Click(click);
+        user.Click("Save & Close");
+        EXPECT_EQ(CostAndPrice(one.item), one.costAndPrice);
+    }
+}
+
 // --- Other programs ---
 
 constexpr char kSpreadsOne[] = "click \"Landed Cost\"\ncell 1 \"To Spread\" 1\nclick Spread\n";

@@ -188,6 +188,8 @@ HRESULT CPostedPurchase::ConvertFromOtherKind(CTransaction* other) {
     if (!from || from == this || from->GetSourceType() != GetSourceType()) return kErrBadArgument;
     if (HRESULT refused = MayConvert(*from); FAILED(refused)) return refused;
     TakeRecordOf(*from);
+    for (int32_t row = 0; CPurchaseItemTarget* line = GetPurchaseItemTarget(row); ++row)
+        line->TakeNoteOfCost(*from->GetPurchaseItemTarget(row));
     if (from->GetLineSign() != GetLineSign()) ReverseLines();
     LinesHaveChanged();
     Converted();

@@ -146,11 +146,20 @@ void CPurchaseItemTarget::NoteCostForList() {
     m_costForList = GetUnitPrice();
 }
 
+void CPurchaseItemTarget::TakeNoteOfCost(const CPurchaseItemTarget& from) {
+    m_itemOfCost = from.m_itemOfCost;
+    m_costForList = from.m_costForList;
+}
+
+// Freight that was spread over the line since is no part of what was typed.
 void CPurchaseItemTarget::StoreCostInList() {
     using namespace MarkupHelper;
     const CItem& item = GetItem();
     const bool isNoted = std::exchange(m_itemOfCost, 0) == item.GetRecNum() && item.IsValid();
-    if (!isNoted || !(GetUnitPrice() == m_costForList)) return;
+    const BalType cost = IsZero(GetLandedCostExpenses())
+                             ? GetUnitPrice()
+                             : ConvertRateFromRelatedUnitToBaseUnit(GetTargetOriginalCost(), GetUnit());
+    if (!isNoted || !(cost == m_costForList)) return;
     const MarkupAction action = MarkupAction::FromNumber(item.GetMarkupAction()).WithPreferences();
     PutCostInList(item.GetRecNum(), m_costForList, action.price == kChangeAlways);
 }

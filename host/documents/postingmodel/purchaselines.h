@@ -50,6 +50,7 @@ class CPurchaseItemTarget : public CItemTarget {
     // Without a question the item's cost in the list, and its price, follow the one that was typed here: with
     // the save, if it still stands here then.
     void NoteCostForList();
+    void TakeNoteOfCost(const CPurchaseItemTarget& from);  // its purchase becomes another kind
     void StoreCostInList();
 
   protected:
