@@ -348,7 +348,9 @@ int32_t CBuildAssemblyUI::SaveChangesAndContinueEdit(bool, FormQueryCloseActionT
     return SaveInPlaceAsByButton(*this, answer);
 }
 
+// Those that waited with it do so until it is recorded: one that was refused is left as it was.
 void CBuildAssemblyUI::PostRecordAdditionalWrites() {
+    Build().DeleteOldSubAssemblies();
     if (Build().GetPending()) GenerateSubAssembliesToBuild();
     GetPDynPrefs()->SetLastBuildAssemblyDocNo(Build().GetDocNum());
 }

@@ -119,7 +119,6 @@ void TakeWhereTheyLie(CBuildAssembly& main) {
 HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
     constexpr int32_t kNotEnough = 15, kInItself = 31100, kNoBin = 2597, kNoSerials = 2598, kNoLots = 2599;
     CBuildAssembly& main = Build();
-    main.DeleteOldSubAssemblies();
     if (!main.GetBuildSubAssemblies()) return kOk;
     CItem repeated;
     const std::optional<std::vector<SubBuild>> plan =
