@@ -1,6 +1,7 @@
 // Printing checks and slips: what stands on the paper, and what becomes of the books.
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -462,6 +463,38 @@ TEST_F(Printing, CancellingThePrintDialogChangesNothing) {
     user.Answer("OK");
     EXPECT_EQ(Numbers(), "7 ");
     EXPECT_THAT(PrintedPages(PathOf("printer.pdf")).at(0), HasSubstr("Ten and 00/100"));
+}
+
+TEST_F(Printing, AFileFromThePrintDialogIsPrintedOnceItIsWholeOnTheDisk) {
+    constexpr int32_t kTipAboutShippingLabels = 2193;
+    SetOneTimeMessageAsked(kTipAboutShippingLabels);
+    Settings("[PRINTING]\nAskOffScreen=1\n");
+    Customer("Ann");
+    user.Open("invoice");
+    user.Type("Customer:Job", "Ann");
+    user.Type("To be printed", "Yes");
+    user.Cell(1, "Item", "Service");
+    user.Click("Save");
+    const std::string file = PathOf("invoice.pdf");
+    user.Click("Print");
+    rlimit usual;  // as on a full disk
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{100, usual.rlim_max};
+    const auto before = signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    AnswerPrintDialog(file);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    signal(SIGXFSZ, before);
+    EXPECT_THAT(user.Message(), HasSubstr("The form wasn't printed"));
+    user.Answer("OK");
+    user.Expect("To be printed", "Yes");
+    EXPECT_NE(access(file.c_str(), F_OK), 0);
+
+    user.Click("Print");
+    AnswerPrintDialog(file, {QPageSize(QPageSize::A5), QPageLayout::Landscape, {}});
+    user.Expect("To be printed", "No");
+    EXPECT_THAT(PrintedText(file), HasSubstr("Ann"));
+    EXPECT_EQ(SizeOfPage(file), std::pair(595, 420));
 }
 
 TEST_F(Printing, EachKindOfFormKeepsItsPrinterWhileTheModuleIsStarted) {

@@ -23,7 +23,7 @@ inline void AlignFromPrintDialog() {
 }
 
 // Answers its title. Without a file it is cancelled.
-inline std::string AnswerPrintDialog(const std::string& file = "") {
+inline std::string AnswerPrintDialog(const std::string& file = "", const QPageLayout& paper = {}) {
     std::string title;
     ScriptThread::Step([&] {
         for (QWidget* widget : QApplication::topLevelWidgets()) {
@@ -32,6 +32,7 @@ inline std::string AnswerPrintDialog(const std::string& file = "") {
             title = dialog->windowTitle().toStdString();
             EXPECT_TRUE(dialog->findChild<QWidget*>("gbPrintRange")->isHidden());  // it would do nothing
             if (!file.empty()) dialog->printer()->setOutputFileName(file.c_str());
+            if (paper.isValid()) dialog->printer()->setPageLayout(paper);
             dialog->done(file.empty() ? QDialog::Rejected : QDialog::Accepted);
         }
     });

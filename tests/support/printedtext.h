@@ -50,3 +50,14 @@ inline std::pair<int, int> PlaceOnPage(const std::string& file, const std::strin
     }
     return {int(left + 0.5), int(top + 0.5)};
 }
+
+// Of the first page, in points.
+inline std::pair<int, int> SizeOfPage(const std::string& file) {
+    double width = 0, height = 0;
+    if (FILE* pipe = popen(("pdftotext -bbox '" + file + "' - | grep '<page '").c_str(), "r")) {
+        if (std::fscanf(pipe, " <page width=\"%lf\" height=\"%lf\"", &width, &height) != 2)
+            width = height = -1;
+        pclose(pipe);
+    }
+    return {int(width + 0.5), int(height + 0.5)};
+}

@@ -138,10 +138,18 @@ void PrintJob::AskForPrinter(const QString& title, PrintFormKind kind) {
     TakeAlignment(kind);
     Util::CopyText(setup.printer, sizeof setup.printer, printer->printerName().toUtf8().constData());
     if (setup.printer[0]) PrintedForms::Keep(kind, setup);
+    if (const QString path = printer->outputFileName(); !path.isEmpty()) {
+        m_goal = kFileInItsPlace;
+        OpenFile(title, path);
+        if (!m_device) return;
+        m_device->setPageSize(printer->pageLayout().pageSize());
+        m_device->setPageOrientation(printer->pageLayout().orientation());
+        return;
+    }
     printer->setFullPage(kind == kFormOfChecks ||
                          kind == kFormOfLabels);  // they are measured from the sheet's edge
     m_dotsPerInch = printer->resolution();
-    m_goal = printer->outputFileName().isEmpty() ? kPrinter : kFileInItsPlace;
+    m_goal = kPrinter;
     m_device = std::move(printer);
 }
 
@@ -157,7 +165,7 @@ bool PrintJob::End() {
     if (!m_device) return false;
     m_device.reset();
     if (m_goal == kPrinter && KillSwitchHelper::IsFeatureEnabled("PRINTING", "Refuses")) return false;
-    if (!m_file) return m_goal != kPrinter || !HasPrinterRefused();
+    if (!m_file) return !HasPrinterRefused();
     // By itself the commit misses that the last piece found no room on the disk.
     if (!m_file->flush() || !m_file->commit()) return false;
     Pdf().lastFile = m_file->fileName().toStdString();
