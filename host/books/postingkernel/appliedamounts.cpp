@@ -101,15 +101,16 @@ BalType AppliedBetween(uint32_t credit, uint32_t charge) {
     return row.With(credit, charge).Next() ? row.Balance(0) : BalType_ZERO_DOLLAR;
 }
 
-bool MayChangeLink(uint32_t credit, uint32_t charge) {
+bool MayChangeLink(const AppliedAmount& wanted) {
     Sql posted(
         "SELECT line.date FROM applied JOIN line ON line.id = difference WHERE credit = ? AND charge = ?");
     Sql brought(
         "SELECT taken.date FROM line given JOIN line taken ON taken.master = given.master "
         "JOIN applied ON applied.charge = taken.id WHERE given.id = ? AND applied.type = ?");
     DateType32 difference, entry;
-    if (posted.With(credit, charge).Next()) difference.Set(uint32_t(posted.Int(0)));
-    if (brought.With(credit, kLinkCreditTransfer).Next()) entry.Set(uint32_t(brought.Int(0)));
+    if (posted.With(wanted.credit, wanted.charge).Next()) difference.Set(uint32_t(posted.Int(0)));
+    if (IsZero(wanted.amount) && brought.With(wanted.credit, kLinkCreditTransfer).Next())
+        entry.Set(uint32_t(brought.Int(0)));
     return SUCCEEDED(PasswordDateTransAvailable(0, difference, entry));
 }
 

@@ -29,10 +29,10 @@ std::vector<AppliedAmount> ReadAppliedAmountsOwnedBy(uint32_t master);
 BalType AppliedTotal(uint32_t line);
 BalType AppliedBetween(uint32_t credit, uint32_t charge);
 
-// A link that is changed moves what it has gained or lost between two exchange rates, and ends the entry that
-// has brought the credit for it: in the closed period only with the password. Ask before a save; false: the
-// user knows why.
-bool MayChangeLink(uint32_t credit, uint32_t charge);
+// A link between two exchange rates that is changed moves what it has gained or lost, and one that ends takes
+// the entry along that had brought its credit: in the closed period only with the password. Ask before a save;
+// false: the user knows why.
+bool MayChangeLink(const AppliedAmount& wanted);
 
 // Puts these in place of what stood between the same lines, all or none, and tells every window; an amount of
 // zero ends the link. False: nothing is stored, because one side has gone, does not fit the other or has not

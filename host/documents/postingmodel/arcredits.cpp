@@ -359,8 +359,8 @@ bool ARCreditsList::HasChanges() const {
 
 bool ARCreditsList::MayStoreLinks() const {
     return std::ranges::all_of(m_stored, [this](const AppliedCreditLink& stored) {
-        return AmountIn(m_applied.m_links, stored) == stored.amount ||
-               MayChangeLink(stored.credit, stored.document);
+        const BalType now = AmountIn(m_applied.m_links, stored);
+        return now == stored.amount || MayChangeLink({stored.credit, stored.document, now});
     });
 }
 

@@ -391,8 +391,7 @@ HRESULT CBillPmtCheck::AskBeforeSave() {
     std::vector<AppliedAmount> changed = CreditsOfOthers();
     for (const AppliedCreditLink& link : m_newCredits)
         changed.push_back({link.credit, link.document, link.amount});
-    const auto mayChange = [](const AppliedAmount& link) { return MayChangeLink(link.credit, link.charge); };
-    return std::ranges::all_of(changed, mayChange) ? kOk : kErrTold;
+    return std::ranges::all_of(changed, &MayChangeLink) ? kOk : kErrTold;
 }
 
 HRESULT CBillPmtCheck::ValidatePayment() const {

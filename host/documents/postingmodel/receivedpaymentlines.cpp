@@ -122,8 +122,9 @@ std::vector<AppliedAmount> CReceivedPayment::CreditsOfOthers() const {
 }
 
 HRESULT CReceivedPayment::AskBeforeSave() {
-    const bool mayChange = std::ranges::all_of(
-        CreditsOfOthers(), [](const AppliedAmount& link) { return MayChangeLink(link.credit, link.charge); });
+    const bool mayChange = std::ranges::all_of(CreditsOfOthers(), [](const AppliedAmount& link) {
+        return MayChangeLink({link.credit, link.charge, BalType_ZERO_DOLLAR});
+    });
     return mayChange && GetCreditsList()->MayStoreLinks() ? kOk : kErrTold;
 }
 
@@ -148,8 +149,10 @@ bool CReceivedPayment::StoreWithSave() {
         if (before) link.type = before.mapped().type;
         changed.push_back(link);
     }
+    // A bounced check has paid no refund either.
     for (const auto& [lines, link] : stored)
-        changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR, link.type});
+        changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR,
+                                         GetBounced() ? kLinkPayment : link.type});
     for (const AppliedAmount& link : CreditsOfOthers()) changed.push_back({link.credit, link.charge, {}});
     if (!GetCreditsList()->StoreLinks(GetRecNum(), GetDate(), changed)) return false;
     KeepFormerLinks(former, now);
