@@ -30,8 +30,8 @@ BalType AppliedTotal(uint32_t line);
 BalType AppliedBetween(uint32_t credit, uint32_t charge);
 
 // A link between two exchange rates that is changed moves what it has gained or lost, and one that ends takes
-// the entry along that had brought its credit: in the closed period only with the password. Ask before a save;
-// false: the user knows why.
+// the entry along that had brought its credit: in the closed period only with the password. Ask before a
+// save; false: the user knows why.
 bool MayChangeLink(const AppliedAmount& wanted);
 
 // Puts these in place of what stood between the same lines, all or none, and tells every window; an amount of
