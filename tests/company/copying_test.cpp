@@ -64,6 +64,30 @@ TEST_F(Copying, AFileThatIsRenamedWhileOpenTakesNoSaveAndLacksNone) {
     EXPECT_EQ(FilesInFolder(), 1u);
 }
 
+// As a program does that keeps the folder on two computers, when somebody has saved on each.
+TEST_F(Copying, ARenamedFileIsNotCalledBackWhereAnotherHasItsName) {
+    const std::string theirs = PathOf("theirs");
+    CompanyFile::Close();
+    copy_file(path, theirs);
+    Reopen(theirs);
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(Save());
+    Reopen(path);
+    ASSERT_TRUE(Save());
+    std::filesystem::rename(path, other);
+    std::filesystem::rename(theirs, path);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_FALSE(Save());
+        EXPECT_THAT(CompanyFile::WhyNotStored(), AllOf(HasSubstr(other + ", and another file has its name"),
+                                                       Not(HasSubstr("give it back"))));
+        LookAfterCompanyFile();
+    }
+    Reopen(path);
+    EXPECT_EQ(Saved(), 3);
+    Reopen(other);
+    EXPECT_EQ(Saved(), 2);
+    EXPECT_FALSE(CompanyLacksLatestSaves());
+}
+
 TEST_F(Copying, ADeletedFileIsWrittenAnewForTheSamePeople) {
     constexpr auto kOwner = std::filesystem::perms(0600);
     std::filesystem::permissions(path, kOwner);
@@ -254,17 +278,51 @@ TEST_F(Copying, ACopyOfTheOpenFileAloneLacksTheLastMinuteAtMost) {
     EXPECT_EQ(savedInCopy(), Saved());
 }
 
-TEST_F(Copying, ACopyThatLacksItsLogSaysSo) {
+// A program that keeps the folder on two computers carries the newest to the other one.
+TEST_F(Copying, ACopyThatLacksItsLogSaysSoUntilSomethingIsSaved) {
+    {
+        OtherProgram colleague(path);  // for whom notes are left in the company
+        for (const char* name : {"Cash", "Bank"})
+            ASSERT_NE(colleague.Ask(std::string("account ") + name), "0");
+        LookAfterAMinute();
+        ASSERT_TRUE(Save());  // only the log has it
+    }
+    copy_file(path, other);
+    const std::string copied = Bytes(other);
+    const auto written = std::filesystem::last_write_time(other);
+    for (int i = 0; i < 2; ++i) {
+        Reopen(other);
+        EXPECT_TRUE(CompanyLacksLatestSaves());
+        EXPECT_EQ(Saved(), 1);
+    }
+    CompanyFile::Close();
+    {
+        OtherProgram first(other);
+        ASSERT_EQ(CompanyFile::Open(other.c_str()), CompanyOpenResult::kOpened);
+        EXPECT_TRUE(CompanyLacksLatestSaves());
+    }
+    CompanyFile::Close();
+    EXPECT_TRUE(Bytes(other) == copied);
+    EXPECT_EQ(std::filesystem::last_write_time(other), written);
+
+    Reopen(other);
+    {
+        OtherProgram second(other);
+        ASSERT_EQ(second.Ask("sql INSERT INTO story(text) VALUES('saved')"), "done");
+    }
+    Reopen(other);
+    EXPECT_FALSE(CompanyLacksLatestSaves());
+    EXPECT_EQ(Saved(), 2);
+}
+
+TEST_F(Copying, TheLogOfAKilledProgramIsNotLacking) {
     CompanyFile::Close();
     SaveAndCrash(3);
-    copy_file(path, other);
-    Reopen(other);
-    EXPECT_TRUE(CompanyLacksLatestSaves());
-    Reopen(other);
-    EXPECT_FALSE(CompanyLacksLatestSaves()) << "it was said once";
-    Reopen(path);
-    EXPECT_FALSE(CompanyLacksLatestSaves());
-    EXPECT_EQ(Accounts(), 3);
+    for (int i = 0; i < 2; ++i) {
+        Reopen(path);
+        EXPECT_FALSE(CompanyLacksLatestSaves());
+        EXPECT_EQ(Accounts(), 3);
+    }
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "host/books/storekernel/companyusers.h"
 #include "host/books/storekernel/connection.h"
+#include "host/books/storekernel/filecare.h"
 
 namespace {
 
@@ -24,8 +25,9 @@ ForeignChangeReader::ForeignChangeReader(ChangeOf what, Reader read) {
 }
 
 void StartReadingChanges() {
-    // Alone, nobody needs the old notes. The newest stays, so that the numbers go on.
-    if (!CompanyUsers::OthersAreHere()) {
+    // Alone, nobody needs the old notes. The newest stays, so that the numbers go on. A file that lacks its
+    // latest saves isn't written to until somebody saves.
+    if (!CompanyUsers::OthersAreHere() && !CompanyLacksLatestSaves()) {
         Sql("DELETE FROM change_note WHERE id < (SELECT max(id) FROM change_note)").Run();
     }
     g_fileVersion = CompanyFile::Current()->ForeignVersion();

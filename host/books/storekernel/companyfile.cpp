@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <cstdarg>
+#include <cstdlib>
 #include <filesystem>
 
 #include "host/books/storekernel/companylog.h"
@@ -80,6 +81,16 @@ bool Upgrade() {
 CompanyFile* g_current = nullptr;
 std::string g_whyBusy;  // of the company that was refused last; empty: nothing more is known
 int64_t g_generation = 0;
+
+// Held by all who have open a file that has lost its latest saves. Its key is the last one that the file has:
+// once something is saved, nobody holds the lock of that.
+CompanyLock g_lacksLog;
+LockedThing LastSave(sqlite3* database) {
+    constexpr uint16_t kLastSave = 0xFFFE;
+    constexpr size_t kDigits = 8;
+    const std::string mark = CurrentMark(database).substr(0, kDigits);
+    return {LockGroup::kNumber, kLastSave, uint32_t(std::strtoul(mark.c_str(), nullptr, 16))};
+}
 
 constexpr char kSettings[] =
     "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; "
@@ -265,7 +276,8 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
         return result;
     }
     g_current = new CompanyFile(path, database);
-    g_current->m_connection->lacksLog = isAlone && !hasLog && saysItHasLog;
+    if ((isAlone && !hasLog && saysItHasLog) || CompanyLacksLatestSaves())
+        g_lacksLog = CompanyLock::Take(LastSave(database), LockMode::kShared);
     ++g_generation;
     StartReadingChanges();
     if (!IsLookedThrough(path)) g_current->m_connection->damage = std::make_unique<LookingThrough>(path);
@@ -333,12 +345,15 @@ CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool
 void CompanyFile::Close() {
     if (!g_current) return;
     WaitToLeave();
-    if (SaysItHasLog(g_current->m_connection->database)) PutBackFile(g_current->m_connection);
+    // Where it lacks its latest saves it stays as it is. Written to, it would be the newest, and a program
+    // that keeps the folder alike on several computers would put it over the whole one.
+    const bool isWhole = !CompanyLacksLatestSaves();
+    if (isWhole && SaysItHasLog(g_current->m_connection->database)) PutBackFile(g_current->m_connection);
     const bool isLast = !CompanyUsers::OthersAreHere();
     SqlConnection& connection = *g_current->m_connection;
     if (connection.file.Find(connection.database) == FilePlace::kOverwritten) {
         sqlite3_db_config(connection.database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-    } else if (isLast) {
+    } else if (isLast && isWhole) {
         SayItHasNone(connection.database);
     }
     connection.file.BringTogether(connection.database, isLast);
@@ -358,7 +373,7 @@ void LookAfterCompanyFile() {
 }
 
 bool CompanyLacksLatestSaves() {
-    return SqlConnection::current && SqlConnection::current->lacksLog;
+    return SqlConnection::current && CompanyLock::IsTaken(LastSave(SqlConnection::current->database));
 }
 
 void PutBackFile(std::shared_ptr<SqlConnection>& connection) {

@@ -68,7 +68,6 @@ struct SqlConnection {
     int64_t changesBefore = 0;  // the running write
     bool hasSaved = false;
     std::chrono::steady_clock::time_point logEmptied = std::chrono::steady_clock::now();
-    bool lacksLog = false;  // the file has lost its latest saves
     std::vector<std::function<void()>> afterCommit;
 };
 

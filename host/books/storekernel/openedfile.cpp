@@ -75,7 +75,11 @@ std::string OpenedFile::WhyNotHere(FilePlace place) const {
             return "";
         case FilePlace::kRenamed:
             return "The company file was renamed or moved while it was open. It is now " + NameNow() +
-                   ". Please give it back its name, " + m_path + ", and save again.";
+                   (access(m_path.c_str(), F_OK) != 0
+                        ? ". Please give it back its name, " + m_path + ", and save again."
+                        : ", and another file has its name, as when a program keeps the folder on two "
+                          "computers. All that was saved here is in the renamed one. Please keep both, note "
+                          "what is not saved yet, and open the company again.");
         case FilePlace::kGone:
             return "The company file " + m_path +
                    " was replaced, deleted or moved to another disk while it was open. Please put it back "
