@@ -17,6 +17,9 @@
 
 namespace {
 
+constexpr uid_t kNobody = 65534;
+constexpr char kCannotStart[] = "a program of another user cannot be started here";
+
 struct Sharing : CompanyTest {
     std::string path = PathOf("books.brn");
     LockReturnInfoType info;
@@ -26,6 +29,13 @@ struct Sharing : CompanyTest {
 
     bool Take(uint32_t key, LockMode mode = LockMode::kExclusive) {
         return bool(CompanyLock::Take({LockGroup::kListRecord, 3, key}, mode, &info));
+    }
+    // Only root can, and only where others may enter the folders above the checkout.
+    static bool CanStartAsNobody() {
+        const bool isAnother = seteuid(kNobody) == 0;
+        const bool canStart = isAnother && faccessat(AT_FDCWD, kOtherProgram, X_OK, AT_EACCESS) == 0;
+        EXPECT_TRUE(!isAnother || seteuid(0) == 0);
+        return canStart;
     }
 };
 
@@ -152,11 +162,7 @@ TEST_F(Sharing, ManySerialNumbersAreLockedLikeOne) {
 }
 
 TEST_F(Sharing, AnotherUserIsNamed) {
-    constexpr uid_t kNobody = 65534;
-    const bool isAnother = seteuid(kNobody) == 0;
-    const bool canStart = isAnother && faccessat(AT_FDCWD, kOtherProgram, X_OK, AT_EACCESS) == 0;
-    ASSERT_TRUE(!isAnother || seteuid(0) == 0);
-    if (!canStart) GTEST_SKIP() << "a program of another user cannot be started here";
+    if (!CanStartAsNobody()) GTEST_SKIP() << kCannotStart;
     ASSERT_TRUE(CloseCompany());
     std::filesystem::permissions(folder, std::filesystem::perms(0777));
     std::filesystem::permissions(path, std::filesystem::perms(0666));
@@ -169,9 +175,8 @@ TEST_F(Sharing, AnotherUserIsNamed) {
 
 // Whoever opens it first has another group of his own.
 TEST_F(Sharing, WhatLiesBesideTheCompanyIsForItsGroup) {
-    constexpr uid_t kNobody = 65534;
     constexpr gid_t kBooks = 4711;
-    if (geteuid() != 0 || setgroups(1, &kBooks) != 0) GTEST_SKIP() << "only root can start another's program";
+    if (!CanStartAsNobody() || setgroups(1, &kBooks) != 0) GTEST_SKIP() << kCannotStart;
     ASSERT_TRUE(CloseCompany());
     std::filesystem::permissions(folder, std::filesystem::perms(0777));
     std::filesystem::permissions(path, std::filesystem::perms(0660));
