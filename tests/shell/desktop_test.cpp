@@ -57,13 +57,27 @@ void CloseWindows() {
     for (HWND window : WindowsFrontToBack(GetKXClientWind())) FreeHostWindow(window);
 }
 
-TEST(Desktop, OpensTheWindowsOfLastTimeInTheirOrder) {
+struct Desktop : testing::Test {
     std::string path =
         std::filesystem::temp_directory_path() / ("desktop" + std::to_string(getpid()) + ".company");
-    ASSERT_EQ(CompanyFile::Create(path.c_str()), CompanyOpenResult::kOpened);
-    CMainFrame frame(GetKXClientWind());
+    CMainFrame frame{GetKXClientWind()};
     Handler handler;
 
+    void SetUp() override { ASSERT_EQ(CompanyFile::Create(path.c_str()), CompanyOpenResult::kOpened); }
+    void TearDown() override {
+        CloseWindows();
+        CompanyFile::Close();
+        std::filesystem::remove(path);
+    }
+    static std::vector<int32_t> OpenedNextTime() {
+        CloseWindows();
+        g_opened.clear();
+        RestoreDesktop();
+        return g_opened;
+    }
+};
+
+TEST_F(Desktop, OpensTheWindowsOfLastTimeInTheirOrder) {
     RestoreDesktop();
     EXPECT_TRUE(g_opened.empty());
     OpenView(4).Execute();
@@ -71,17 +85,27 @@ TEST(Desktop, OpensTheWindowsOfLastTimeInTheirOrder) {
     ShowWindow(WMFrontWindow(), kShowMaximise);
     OpenView(7).Execute();
     ShowWindow(WMFrontWindow(), kShowHide);  // kept by its form after closing
-    CloseWindows();
 
-    g_opened.clear();
-    RestoreDesktop();
-    EXPECT_EQ(g_opened, (std::vector<int32_t>{4, 26}));
+    EXPECT_EQ(OpenedNextTime(), (std::vector<int32_t>{4, 26}));
     EXPECT_EQ(GetShowState(WMFrontWindow()), kShowMaximise);
     EXPECT_FALSE(InRestoreDesktop());
+}
 
-    CloseWindows();
+// Who only looks at such a company changes nothing in it.
+TEST_F(Desktop, IsNotKeptInACompanyThatLacksItsLatestSavesUntilSomethingIsSaved) {
+    RestoreDesktop();
+    OpenView(4).Execute();
+    EXPECT_EQ(OpenedNextTime(), std::vector<int32_t>{4});
+    const std::string copy = path + "-copy";
+    std::filesystem::copy_file(path, copy);  // without its log
     CompanyFile::Close();
-    std::filesystem::remove(path);
+    std::filesystem::rename(copy, path);
+    ASSERT_EQ(CompanyFile::Open(path.c_str()), CompanyOpenResult::kOpened);
+    OpenView(26).Execute();
+    EXPECT_EQ(OpenedNextTime(), std::vector<int32_t>{4});
+    OpenView(26).Execute();
+    ASSERT_NE(NextCompanyNumber("saved"), 0u);
+    EXPECT_EQ(OpenedNextTime(), (std::vector<int32_t>{4, 26}));
 }
 
 }  // namespace

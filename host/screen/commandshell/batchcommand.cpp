@@ -6,6 +6,7 @@
 
 #include "host/books/hostservices/notifications.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/books/storekernel/filecare.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -72,7 +73,8 @@ void SaveDesktop() {
 
 struct DesktopKeeper : CNotify<CNotifyKXCloseAllWindows> {
     void Notify(const CNotifyKXCloseAllWindows*) override {
-        if (g_keepsDesktop) SaveDesktop();
+        // Until somebody saves, a file that lacks its latest saves isn't written to.
+        if (g_keepsDesktop && !CompanyLacksLatestSaves()) SaveDesktop();
     }
 };
 const DesktopKeeper kKeeper;
