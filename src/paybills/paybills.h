@@ -35,10 +35,10 @@ struct PayBillsRequest {
     Util::TString docNumber{};  // of the first check; checks are then not printed later
     int16_t paymentType = kPaymentTypeNotGiven, sortBy = kSortNotGiven;
     bool showAllBills = true;
-    CName vendor;               // whose bills are shown
+    CName vendor{};             // whose bills are shown
     bool filterVendor = false;  // also after another payables account was chosen
     bool payAll = false;
-    std::vector<uint32_t> billRecNums;  // to mark
+    std::vector<uint32_t> billRecNums{};  // to mark
 };
 // An open window comes to the front, and takes up which bills are wanted. Negative: there is none, and the
 // user knows why.

@@ -92,7 +92,8 @@ CSalesOrder2InvoiceForm::Row CSalesOrder2InvoiceForm::RowAt(size_t row) const {
     constexpr int16_t kTexts = 30221, kGroupTotal = 0;
     const OfferedLine& offer = m_lines[row];
     const TargType& line = offer.line;
-    Row cells{.isSelected = offer.isSelected};
+    Row cells;
+    cells.isSelected = offer.isSelected;
     if (line.GetItem().GetType() == KxEnumerations::kItemGroupEnd) {
         cells.item = Util::TString(GetTabrixInstance(), kTexts, kGroupTotal);
         return cells;

@@ -7,6 +7,7 @@
 #include <QElapsedTimer>
 #include <QFileDialog>
 #include <QInputMethodEvent>
+#include <QLabel>
 #include <QLayout>
 #include <QLineEdit>
 #include <QMenu>
@@ -29,7 +30,6 @@
 #include "host/books/hostservices/session.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/files.h"
-#include "host/program/desktop/beginninglinks.h"
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/filedialog.h"
@@ -708,7 +708,7 @@ TEST_F(Company, AFileIsChosenInTheDialogOfTheDesktop) {
 
 // A link of the desk runs a line of the menus, as it was when the link was shown.
 TEST_F(Company, AnEmptyDeskLeadsToWindowsAndToTheCompaniesOpenedLast) {
-    const auto* links = View().Main().findChild<BeginningLinks*>();
+    auto* links = View().Main().Desk()->findChild<QLabel*>();
     const auto commandOf = [&](const QString& text) {
         Press(Qt::Key_Shift);
         EXPECT_FALSE(links->isHidden());
@@ -718,7 +718,7 @@ TEST_F(Company, AnEmptyDeskLeadsToWindowsAndToTheCompaniesOpenedLast) {
         return command;
     };
     const auto follow = [&](const QString& command) {
-        ScriptThread::Step([=] { emit const_cast<BeginningLinks*>(links)->linkActivated(command); });
+        ScriptThread::Step([=] { emit links->linkActivated(command); });
         Press(Qt::Key_Shift);
     };
     ScriptThread::Step(&AddCompanyCommands);
@@ -751,7 +751,7 @@ TEST_F(Company, AnEmptyDeskLeadsToWindowsAndToTheCompaniesOpenedLast) {
     const int interval = QApplication::doubleClickInterval();
     QApplication::setDoubleClickInterval(60'000);
     for (int click = 0; click < 2; ++click) {
-        InputEvents::Click(const_cast<BeginningLinks*>(links), links->mapFromGlobal(onScreen));
+        InputEvents::Click(links, links->mapFromGlobal(onScreen));
         Press(Qt::Key_Shift);
         EXPECT_TRUE(SystemIsOpen());
     }
