@@ -315,6 +315,16 @@ TEST_F(Copying, ACopyThatLacksItsLogSaysSoUntilSomethingIsSaved) {
     EXPECT_EQ(Saved(), 2);
 }
 
+TEST_F(Copying, ACopyOfAnOlderCompanyThatLacksItsLogSaysSoToo) {
+    ASSERT_TRUE(Sql("DELETE FROM upgrade").Run());
+    LookAfterAMinute();
+    copy_file(path, other);
+    for (int i = 0; i < 2; ++i) {
+        Reopen(other);
+        EXPECT_TRUE(CompanyLacksLatestSaves());
+    }
+}
+
 TEST_F(Copying, TheLogOfAKilledProgramIsNotLacking) {
     CompanyFile::Close();
     SaveAndCrash(3);

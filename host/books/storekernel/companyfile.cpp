@@ -276,14 +276,19 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
         return result;
     }
     g_current = new CompanyFile(path, database);
-    if ((isAlone && !hasLog && saysItHasLog) || CompanyLacksLatestSaves())
-        g_lacksLog = CompanyLock::Take(LastSave(database), LockMode::kShared);
+    const LockedThing lastSave = LastSave(database);
+    if ((isAlone && !hasLog && saysItHasLog) || CompanyLock::IsTaken(lastSave))
+        g_lacksLog = CompanyLock::Take(lastSave, LockMode::kShared);
     ++g_generation;
     StartReadingChanges();
     if (!IsLookedThrough(path)) g_current->m_connection->damage = std::make_unique<LookingThrough>(path);
-    if (Upgrade()) return CompanyOpenResult::kOpened;
-    Close();
-    return CompanyOpenResult::kNotWritable;
+    if (!Upgrade()) {
+        Close();
+        return CompanyOpenResult::kNotWritable;
+    }
+    // What an upgrade writes is nobody's save.
+    if (isAlone && g_lacksLog) g_lacksLog = CompanyLock::Take(LastSave(database), LockMode::kShared);
+    return CompanyOpenResult::kOpened;
 }
 
 // Empty: it can be opened beside whoever has it open.
