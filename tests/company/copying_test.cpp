@@ -296,19 +296,13 @@ TEST_F(Copying, ACopyThatLacksItsLogSaysSoUntilSomethingIsSaved) {
         EXPECT_EQ(Saved(), 1);
     }
     CompanyFile::Close();
-    {
-        OtherProgram first(other);
-        ASSERT_EQ(CompanyFile::Open(other.c_str()), CompanyOpenResult::kOpened);
-        EXPECT_TRUE(CompanyLacksLatestSaves());
-    }
-    CompanyFile::Close();
     EXPECT_TRUE(Bytes(other) == copied);
     EXPECT_EQ(std::filesystem::last_write_time(other), written);
 
     Reopen(other);
     {
-        OtherProgram second(other);
-        ASSERT_EQ(second.Ask("sql INSERT INTO story(text) VALUES('saved')"), "done");
+        OtherProgram colleague(other);
+        ASSERT_EQ(colleague.Ask("sql INSERT INTO story(text) VALUES('saved')"), "done");
     }
     Reopen(other);
     EXPECT_FALSE(CompanyLacksLatestSaves());

@@ -7,7 +7,6 @@
 #include <unistd.h>
 
 #include <cstdarg>
-#include <cstdlib>
 #include <filesystem>
 
 #include "host/books/storekernel/companylog.h"
@@ -81,16 +80,6 @@ bool Upgrade() {
 CompanyFile* g_current = nullptr;
 std::string g_whyBusy;  // of the company that was refused last; empty: nothing more is known
 int64_t g_generation = 0;
-
-// Held by all who have open a file that has lost its latest saves. Its key is the last one that the file has:
-// once something is saved, nobody holds the lock of that.
-CompanyLock g_lacksLog;
-LockedThing LastSave(sqlite3* database) {
-    constexpr uint16_t kLastSave = 0xFFFE;
-    constexpr size_t kDigits = 8;
-    const std::string mark = CurrentMark(database).substr(0, kDigits);
-    return {LockGroup::kNumber, kLastSave, uint32_t(std::strtoul(mark.c_str(), nullptr, 16))};
-}
 
 constexpr char kSettings[] =
     "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; "
@@ -276,9 +265,9 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
         return result;
     }
     g_current = new CompanyFile(path, database);
-    const LockedThing lastSave = LastSave(database);
-    if ((isAlone && !hasLog && saysItHasLog) || CompanyLock::IsTaken(lastSave))
-        g_lacksLog = CompanyLock::Take(lastSave, LockMode::kShared);
+    const bool lacksLog = isAlone && !hasLog && saysItHasLog;
+    std::string& lastSave = g_current->m_connection->saveBeforeLost;
+    if (lacksLog) lastSave = CurrentMark(database);
     ++g_generation;
     StartReadingChanges();
     if (!IsLookedThrough(path)) g_current->m_connection->damage = std::make_unique<LookingThrough>(path);
@@ -286,8 +275,7 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
         Close();
         return CompanyOpenResult::kNotWritable;
     }
-    // What an upgrade writes is nobody's save.
-    if (isAlone && g_lacksLog) g_lacksLog = CompanyLock::Take(LastSave(database), LockMode::kShared);
+    if (lacksLog) lastSave = CurrentMark(database);  // an upgrade is nobody's save
     return CompanyOpenResult::kOpened;
 }
 
@@ -378,7 +366,9 @@ void LookAfterCompanyFile() {
 }
 
 bool CompanyLacksLatestSaves() {
-    return SqlConnection::current && CompanyLock::IsTaken(LastSave(SqlConnection::current->database));
+    const SqlConnection* connection = SqlConnection::current;
+    return connection && !connection->saveBeforeLost.empty() &&
+           connection->saveBeforeLost == CurrentMark(connection->database);
 }
 
 void PutBackFile(std::shared_ptr<SqlConnection>& connection) {

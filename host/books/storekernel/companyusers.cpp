@@ -261,11 +261,6 @@ CompanyLock CompanyLock::Take(const LockedThing& thing, LockMode mode, LockRetur
     return lock;
 }
 
-bool CompanyLock::IsTaken(const LockedThing& thing) {
-    const off_t place = PlaceOf(thing);
-    return g_users && (g_users->held.contains(place) || g_users->Blocker(F_WRLCK, place, 1) >= 0);
-}
-
 CompanyLock::operator bool() const {
     return m_held && m_held->users == g_users;
 }

@@ -39,7 +39,6 @@ class CompanyLock {
     CompanyLock() = default;
     // Empty when refused. `info`, if given, tells the outcome: granted, in use with the holder, or failed.
     static CompanyLock Take(const LockedThing& thing, LockMode mode, LockReturnInfoType* info = nullptr);
-    static bool IsTaken(const LockedThing& thing);  // by whichever program, this one too
 
     explicit operator bool() const;
     void Release() { m_held.reset(); }

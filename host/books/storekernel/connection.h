@@ -68,6 +68,7 @@ struct SqlConnection {
     int64_t changesBefore = 0;  // the running write
     bool hasSaved = false;
     std::chrono::steady_clock::time_point logEmptied = std::chrono::steady_clock::now();
+    std::string saveBeforeLost;  // the last one in a file that lacks later ones; empty: it was whole
     std::vector<std::function<void()>> afterCommit;
 };
 
