@@ -158,6 +158,23 @@ TEST_F(Company, AKeyThatHasClosedAWindowIsNotForTheOneBehindWhileItIsHeld) {
     EXPECT_FALSE(FrontFormWindow());
 }
 
+// With both hands: a key goes down in the millisecond in which the one that has answered comes up.
+TEST_F(Company, TheFirstFigureBehindAnAnswerIsNoKeyThatIsHeld) {
+    user.Open("Write Checks");
+    TypeAhead("Timber Co\t");
+    ASSERT_THAT(user.Message(), testing::HasSubstr("no name called \"Timber Co\""));
+    InputEvents::PassTime(2000);
+    ScriptThread::Step([] {
+        Queue('\r');
+        Queue('1', {}, 0);
+        for (const char key : {'5', '0', '\t'}) Queue(key);
+    });
+    TakeQueued();
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(user.Field("Amount"), "150.00");
+    PutAllAway();
+}
+
 // The new class is slow to be stored.
 TEST_F(Company, WhoAnswersAQuestionTwiceDoesNotRecordTheInvoiceBehind) {
     user.Open("invoice");
@@ -262,6 +279,39 @@ TEST_F(Company, WhatIsTypedWhileAQuestionComesUpGoesNowhere) {
     EXPECT_EQ(user.Message(), "");
     EXPECT_EQ(user.Field("Pay to the order of"), "Timber Co");
     EXPECT_EQ(user.Field("Amount"), "");
+    PutAllAway();
+}
+
+// Composed letters come past the keys that wait. One that has come too early would be held again and again.
+TEST_F(Company, WhatIsComposedWhileAQuestionComesUpGoesNowhere) {
+    user.Open("Write Checks");
+    Type("Timber Co");
+    const auto type = [] {
+        Queue('\t');
+        Compose("\u00e9");
+    };
+    ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, type, Qt::QueuedConnection); });
+    TakeQueued();
+    ASSERT_THAT(user.Message(), testing::HasSubstr("no name called \"Timber Co\""));
+    user.Answer("Cancel");
+    TakeQueued();
+    EXPECT_EQ(user.Field("Pay to the order of"), "Timber Co");
+    EXPECT_EQ(user.Field("Amount"), "");
+    PutAllAway();
+}
+
+// An input method that shows what it composes hands it over at Tab, and then Tab itself past all that waits.
+TEST_F(Company, WhatIsComposedUntilTabIsThereWhenItsFieldIsLeft) {
+    user.Open("Write Checks");
+    const auto type = [] {
+        Compose("Timber Co");
+        QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, {}, "\t");
+        tab.setTimestamp(quint64(InputEvents::PassTime(1000)));
+        QApplication::sendEvent(QGuiApplication::focusObject(), &tab);
+    };
+    ScriptThread::Step([&] { QMetaObject::invokeMethod(qApp, type, Qt::QueuedConnection); });
+    TakeQueued();
+    EXPECT_THAT(user.Message(), testing::HasSubstr("no name called \"Timber Co\""));
     PutAllAway();
 }
 

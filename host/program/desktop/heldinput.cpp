@@ -133,9 +133,10 @@ class HeldInput::Queue : QWindowSystemEventHandler {
                                                 key.nativeVirtualKey(), key.nativeModifiers(), key.text(),
                                                 key.isAutoRepeat(), ushort(key.count())));
     }
-    // False: it is its turn.
+    // False: it is its turn. It waits only behind others: the key that ends it may come past the queue.
     bool Hold(const QEvent& composed) {
-        if (Now() == Takes::kAll) return false;
+        const bool isFirst = m_others.empty() && !System::windowSystemEventsQueued();
+        if (Now() != Takes::kOne || isFirst) return false;
         System::windowSystemEventQueue.append(new ComposedLetter(composed));
         return true;
     }
@@ -152,7 +153,10 @@ class HeldInput::Queue : QWindowSystemEventHandler {
             m_closer.reset();
         } else if (event->type == System::Key) {
             const auto& key = static_cast<const System::KeyEvent&>(*event);
-            if (key.keyType == QEvent::KeyRelease) m_letGoAt = key.timestamp;
+            if (key.keyType == QEvent::KeyRelease) {
+                m_letGo = key.key;
+                m_letGoAt = key.timestamp;
+            }
         }
         ++m_done;
         const Takes takes = Now();
@@ -172,8 +176,9 @@ class HeldInput::Queue : QWindowSystemEventHandler {
 
     // A key that is held comes again and again, as if it were let go and pressed in the same moment.
     bool IsHeld(const System::WindowSystemEvent& press) const {
-        return press.type == System::Key &&
-               static_cast<const System::KeyEvent&>(press).timestamp == m_letGoAt;
+        if (press.type != System::Key) return false;
+        const auto& key = static_cast<const System::KeyEvent&>(press);
+        return key.key == m_letGo && key.timestamp == m_letGoAt;
     }
 
     // A menu or a dialog of Qt's own, or dragging, has a loop in which all goes its usual way.
@@ -188,7 +193,8 @@ class HeldInput::Queue : QWindowSystemEventHandler {
     Takes m_takes = Takes::kAll;
     int m_level = 0;                                   // of Qt's loops, in which that holds
     uint64_t m_done = 0;                               // how often he has done something
-    ulong m_letGoAt = 0;                               // a key
+    int m_letGo = 0;                                   // the last key that was
+    ulong m_letGoAt = 0;                               // and when
     std::optional<Press> m_last;                       // none since a window has gone
     std::optional<Press> m_closer;                     // of that window, while he may not have seen it
     std::vector<System::WindowSystemEvent*> m_others;  // until Qt's loop has ended
@@ -223,7 +229,7 @@ bool HeldInput::IsHeard(const QKeyEvent& key) {
 
 // A composed letter doesn't say when it was typed.
 bool HeldInput::IsComposedHeard() {
-    if (m_isSurprised && m_sinceKey.restart() < kPause) return false;
+    if (m_isSurprised && (m_sinceKey.restart() < kPause || m_queue->IsEarly())) return false;
     m_isSurprised = false;
     return true;
 }
