@@ -256,6 +256,38 @@ TEST_F(Company, ADoubleClickOpensTheRowOnWhichItWasMade) {
     }
 }
 
+// Whoever double-clicks an amount types another one, and some hands click once more.
+TEST_F(Company, ADoubleClickSelectsAllOfAnAmountAndAWordOfAText) {
+    user.Open("Write Checks");
+    user.Cell(1, "Account", "Rent");
+    FormCanvas& canvas = View().FrameOf(FrontFormWindow())->Canvas();
+    // Where something has just been entered; below zero `across` counts from the right.
+    const auto typeOver = [&](int across, int clicks, const char* typed) {
+        Press(Qt::Key_Backtab, Qt::ShiftModifier);
+        const QWidget* editor = canvas.Editor().Widget();
+        const QPoint at(across < 0 ? editor->width() + across : across, editor->height() / 2);
+        const QPoint onForm = editor->mapTo(&canvas, at);
+        Press(Qt::Key_Tab);
+        InputEvents::Click(&canvas, onForm, clicks);
+        Type(typed);
+        Press(Qt::Key_Tab);
+    };
+    constexpr int kInFirstWord = 12, kBeforePoint = -32;
+    for (const int clicks : {2, 3}) {
+        SCOPED_TRACE(clicks);
+        user.Type("Amount", "1,250.75");
+        typeOver(kBeforePoint, clicks, "980");
+        EXPECT_EQ(user.Field("Amount"), "980.00");
+        user.Cell(1, "Amount (USD)", "1,250.75");
+        typeOver(kBeforePoint, clicks, "980");
+        EXPECT_EQ(user.CellText(1, "Amount (USD)"), "980.00");
+    }
+    user.Type("Memo", "Old lamps");
+    typeOver(kInFirstWord, 2, "New");
+    EXPECT_EQ(user.Field("Memo"), "New lamps");
+    PutAllAway();
+}
+
 // All of it was typed before the program looked: Enter opens a window of its own, and the rest is meant for
 // it.
 TEST_F(Company, WhatIsTypedBeforeAWindowComesUpGoesThere) {

@@ -19,6 +19,7 @@ class FieldEditor {
     void Edit(FormObjTag* object, const QRect& box, const QRect& room, int alignment, const QString& text);
     void Close();
     void NoteLeft();  // before the keyboard goes elsewhere
+    void SelectAll();
 
     FormObjTag* Edited() const { return m_object; }  // null: nothing is being edited
     QWidget* Widget() const;                         // the one in use, null when closed
@@ -31,7 +32,6 @@ class FieldEditor {
     QString Complete(const QString& typed);
     QString NameBeginningWith(const QString& typed);
     void TypeInto(const QString& now, const QString& before, const QString& typed);
-    void SelectAll();
     bool IsAllSelected() const;
     int CursorPlace() const;
     void PutCursor(int place);

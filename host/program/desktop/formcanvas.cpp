@@ -586,6 +586,12 @@ bool FormCanvas::GiveToEditor(QEvent* event) {
 bool FormCanvas::eventFilter(QObject* editor, QEvent* event) {
     if (event->type() == QEvent::Enter) leaveEvent(event);  // the form itself is not told
     if (event->type() == QEvent::FocusOut) m_editor.NoteLeft();
+    const FormObjTag* edited = m_editor.Edited();
+    if (event->type() == QEvent::MouseButtonDblClick && edited && TraitsOf(*edited).isFigure) {
+        GiveToEditor(event);  // which then knows a third click
+        m_editor.SelectAll();
+        return true;
+    }
     bool isPress = event->type() == QEvent::KeyPress;
     if (!m_window ||
         !(isPress || event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyRelease)) {
