@@ -175,8 +175,8 @@ FieldValue IntegerOfSize(int32_t number, int32_t size) {
     }
 }
 
-// A rate keeps every digit that was typed: its text is the shortest that reads back to it. None has
-// thousands: "1,125" is the rate of somebody who writes the point so.
+// A rate keeps every digit that was typed: its text is the shortest that reads back to it. It has thousands
+// only with a point behind them: "1,125" is the rate of somebody who writes the point so.
 Util::TString RateToText(float rate) {
     char text[64];
     char* end = std::to_chars(text, text + sizeof text - 1, rate, std::chars_format::fixed).ptr;
@@ -185,8 +185,10 @@ Util::TString RateToText(float rate) {
     return Util::TString(text);
 }
 bool RateFromText(std::string text, float& rate) {
+    const RegionalFormat& format = GetRegionalFormat();
     std::erase(text, ' ');
-    std::replace(text.begin(), text.end(), GetRegionalFormat().decimalSeparator, '.');
+    if (text.find(format.decimalSeparator) != std::string::npos) std::erase(text, format.groupingSeparator);
+    std::replace(text.begin(), text.end(), format.decimalSeparator, '.');
     const char* end = text.data() + text.size();
     auto [last, error] = std::from_chars(text.data(), end, rate);
     return error == std::errc() && last == end && std::isfinite(rate);
