@@ -773,7 +773,8 @@ TEST_F(Company, AFileIsChosenInTheDialogOfTheDesktop) {
             OpenFileDialog(&View().Main(), &box);
             auto* dialog = View().Main().findChild<QFileDialog*>();
             ASSERT_TRUE(dialog);
-            QTimer::singleShot(0, dialog, [&] {
+            const QObject thisStep;  // where nothing is asked, the answer doesn't outlive it
+            QTimer::singleShot(0, &thisStep, [&] {
                 auto* question = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
                 hasAsked = question;
                 if (question) question->reject();
