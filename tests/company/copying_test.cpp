@@ -309,6 +309,20 @@ TEST_F(Copying, ACopyThatLacksItsLogSaysSoUntilSomethingIsSaved) {
     EXPECT_EQ(Saved(), 2);
 }
 
+// Each of them arrives without its log.
+TEST_F(Copying, ACopyThatAnotherHasReplacedWhileItWasLookedAtLeavesNoLogForTheNext) {
+    const std::string arriving = PathOf("arriving");
+    for (int i = 0; i < 3; ++i) {
+        LookAfterAMinute();
+        ASSERT_TRUE(Save());
+        copy_file(path, arriving);
+        if (i > 0) Reopen(other);
+        EXPECT_EQ(CompanyLacksLatestSaves(), i > 0);
+        std::filesystem::rename(arriving, other);
+        Reopen(path);
+    }
+}
+
 TEST_F(Copying, ACopyOfAnOlderCompanyThatLacksItsLogSaysSoToo) {
     ASSERT_TRUE(Sql("DELETE FROM upgrade").Run());
     LookAfterAMinute();

@@ -338,15 +338,16 @@ CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool
 void CompanyFile::Close() {
     if (!g_current) return;
     WaitToLeave();
-    // Where it lacks its latest saves it stays as it is. Written to, it would be the newest, and a program
-    // that keeps the folder alike on several computers would put it over the whole one.
-    const bool isWhole = !CompanyLacksLatestSaves();
-    if (isWhole && SaysItHasLog(g_current->m_connection->database)) PutBackFile(g_current->m_connection);
+    if (SaysItHasLog(g_current->m_connection->database)) PutBackFile(g_current->m_connection);
     const bool isLast = !CompanyUsers::OthersAreHere();
     SqlConnection& connection = *g_current->m_connection;
-    if (connection.file.Find(connection.database) == FilePlace::kOverwritten) {
+    const FilePlace place = connection.file.Find(connection.database);
+    // One that lacks its latest saves stays as it is. Written to, it would be the newest, and a program that
+    // keeps the folder alike on several computers would put it over the whole one.
+    const bool staysAsItIs = place == FilePlace::kHere && CompanyLacksLatestSaves();
+    if (place == FilePlace::kOverwritten) {
         sqlite3_db_config(connection.database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-    } else if (isLast && isWhole) {
+    } else if (isLast && !staysAsItIs) {
         SayItHasNone(connection.database);
     }
     connection.file.BringTogether(connection.database, isLast);

@@ -79,7 +79,7 @@ std::string OpenedFile::WhyNotHere(FilePlace place) const {
                         ? ". Please give it back its name, " + m_path + ", and save again."
                         : ", and another file has its name, as when a program keeps the folder on two "
                           "computers. All that was saved here is in the renamed one. Please keep both, note "
-                          "what is not saved yet, and open the company again.");
+                          "what is not saved yet, close the company everywhere, and open it again.");
         case FilePlace::kGone:
             return "The company file " + m_path +
                    " was replaced, deleted or moved to another disk while it was open. Please put it back "
