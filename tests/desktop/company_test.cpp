@@ -12,6 +12,7 @@
 #include <QLineEdit>
 #include <QMenu>
 #include <QMessageBox>
+#include <QMouseEvent>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QThread>
@@ -256,7 +257,7 @@ TEST_F(Company, ADoubleClickOpensTheRowOnWhichItWasMade) {
     }
 }
 
-// Whoever double-clicks an amount types another one, and some hands click once more.
+// Whoever double-clicks an amount types another one. Some hands click once more, and none is quite still.
 TEST_F(Company, ADoubleClickSelectsAllOfAnAmountAndAWordOfAText) {
     user.Open("Write Checks");
     user.Cell(1, "Account", "Rent");
@@ -269,6 +270,14 @@ TEST_F(Company, ADoubleClickSelectsAllOfAnAmountAndAWordOfAText) {
         const QPoint onForm = editor->mapTo(&canvas, at);
         Press(Qt::Key_Tab);
         InputEvents::Click(&canvas, onForm, clicks);
+        if (across < 0) {
+            ScriptThread::Step([&] {
+                const QPointF next = canvas.Editor().Widget()->mapFrom(&canvas, onForm - QPoint(1, 0));
+                QMouseEvent move(QEvent::MouseMove, next, canvas.mapToGlobal(onForm), Qt::NoButton,
+                                 Qt::LeftButton, {});
+                QApplication::sendEvent(canvas.Editor().Widget(), &move);
+            });
+        }
         Type(typed);
         Press(Qt::Key_Tab);
     };

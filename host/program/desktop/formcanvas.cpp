@@ -587,10 +587,14 @@ bool FormCanvas::eventFilter(QObject* editor, QEvent* event) {
     if (event->type() == QEvent::Enter) leaveEvent(event);  // the form itself is not told
     if (event->type() == QEvent::FocusOut) m_editor.NoteLeft();
     const FormObjTag* edited = m_editor.Edited();
-    if (event->type() == QEvent::MouseButtonDblClick && edited && TraitsOf(*edited).isFigure) {
-        GiveToEditor(event);  // which then knows a third click
-        m_editor.SelectAll();
-        return true;
+    if (edited && TraitsOf(*edited).isFigure) {
+        if (event->type() == QEvent::MouseButtonDblClick) {
+            GiveToEditor(event);  // which then knows a third click
+            m_editor.SelectAll();
+            return true;
+        }
+        // Nobody holds the mouse quite still: it would take a part of that back.
+        if (event->type() == QEvent::MouseMove && m_editor.IsAllSelected()) return true;
     }
     bool isPress = event->type() == QEvent::KeyPress;
     if (!m_window ||
