@@ -583,18 +583,20 @@ bool FormCanvas::GiveToEditor(QEvent* event) {
     return true;
 }
 
+bool FormCanvas::EditsFigure() const {
+    return m_editor.Edited() && TraitsOf(*m_editor.Edited()).isFigure;
+}
+
 bool FormCanvas::eventFilter(QObject* editor, QEvent* event) {
     if (event->type() == QEvent::Enter) leaveEvent(event);  // the form itself is not told
     if (event->type() == QEvent::FocusOut) m_editor.NoteLeft();
-    const FormObjTag* edited = m_editor.Edited();
-    if (edited && TraitsOf(*edited).isFigure) {
-        if (event->type() == QEvent::MouseButtonDblClick) {
-            GiveToEditor(event);  // which then knows a third click
-            m_editor.SelectAll();
-            return true;
-        }
-        // Nobody holds the mouse quite still: it would take a part of that back.
-        if (event->type() == QEvent::MouseMove && m_editor.IsAllSelected()) return true;
+    const bool isDoubleClick = event->type() == QEvent::MouseButtonDblClick;
+    if ((isDoubleClick || event->type() == QEvent::MouseMove) && EditsFigure()) {
+        // Nobody holds the mouse quite still: it would take a part of the figure back.
+        if (!isDoubleClick) return m_editor.IsAllSelected();
+        GiveToEditor(event);  // which then knows a third click
+        m_editor.SelectAll();
+        return true;
     }
     bool isPress = event->type() == QEvent::KeyPress;
     if (!m_window ||

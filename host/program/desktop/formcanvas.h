@@ -75,6 +75,7 @@ class FormCanvas : public QWidget {
     bool EditField(FormObjTag* field);
     bool EditCell(TevraTableTag& table);
     bool GiveToEditor(QEvent* event);
+    bool EditsFigure() const;
 
     FormWinTag* m_window;
     FieldEditor m_editor;
