@@ -141,6 +141,8 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
     for (auto need = plan->rbegin(); need != plan->rend() && SUCCEEDED(result); ++need, Percent(1)) {
         CBuildAssembly* build = TransactionForWindow<CBuildAssembly>(nullptr, 0);
         result = build ? SaveBuild(*build, *need, main, site, lacksBin) : kErrFailure;
+        // What is built now waits no longer, also when the next one is refused.
+        if (SUCCEEDED(result) && !main.GetPending()) main.DeleteOldSubAssemblies(need->item);
         if (result == kErrComponentsShort) {
             Warn(kNotEnough, Money2Str(main.GetQuantityToBuild()));
         } else if (FAILED(result) && build && !TxnHandleValidateReturn(result, build, GetHFormWin(), 0)) {

@@ -43,12 +43,14 @@ std::vector<uint32_t> PendingSubBuildsOf(uint32_t mainBuild) {
     return builds;
 }
 
-void DeleteSubBuildsOf(uint32_t mainBuild) {
+void DeleteSubBuildsOf(uint32_t mainBuild, const CItem& ofItem = {}) {
     for (uint32_t recNum : PendingSubBuildsOf(mainBuild)) {
         TransTag build;
         TransTag* read = &build;
         LockReturnInfoType info;
-        if (TransTag::ReadTrans(recNum, &read) && build.AcquireTransLock(&info, false)) build.Delete(nullptr);
+        if (!TransTag::ReadTrans(recNum, &read)) continue;
+        if (ofItem.IsValid() && build.GetTarget(0)->GetItem() != ofItem) continue;
+        if (build.AcquireTransLock(&info, false)) build.Delete(nullptr);
     }
 }
 
@@ -485,6 +487,6 @@ bool CBuildAssembly::HasSubAssemblies() const {
     return false;
 }
 
-void CBuildAssembly::DeleteOldSubAssemblies() {
-    if (GetRecNum()) DeleteSubBuildsOf(GetRecNum());
+void CBuildAssembly::DeleteOldSubAssemblies(const CItem& ofItem) {
+    if (GetRecNum()) DeleteSubBuildsOf(GetRecNum(), ofItem);
 }

@@ -96,8 +96,8 @@ class CBuildAssembly : public KindOf<CBuildAssembly, CTransaction, TVIEW_BUILDAS
              UnadviseBuildSubAssemblies, BuildSubAssembliesBinder);
     bool HasSubAssemblies() const;
     void SetFinalAssemblyTransactionId(uint32_t mainBuild);
-    bool ProposeBuildSubAssemblies();  // false: there is nothing to choose
-    void DeleteOldSubAssemblies();
+    bool ProposeBuildSubAssemblies();                       // false: there is nothing to choose
+    void DeleteOldSubAssemblies(const CItem& ofItem = {});  // that wait with it; without an item all of them
 
     CFormStyle* GetFormStyle() const override { return m_style.For(*this); }
     bool TakesAutoNumber() const override { return true; }
