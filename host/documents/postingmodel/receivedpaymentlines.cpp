@@ -149,10 +149,11 @@ bool CReceivedPayment::StoreWithSave() {
         if (before) link.type = before.mapped().type;
         changed.push_back(link);
     }
-    // A bounced check has paid no refund either.
+    // What pays nothing now covers what its customer got back, unless its check has bounced.
+    const bool coversRefunds = IsGTZero(GetUnappliedPayment()) && !GetBounced();
     for (const auto& [lines, link] : stored)
         changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR,
-                                         GetBounced() ? kLinkPayment : link.type});
+                                         coversRefunds ? link.type : kLinkPayment});
     for (const AppliedAmount& link : CreditsOfOthers()) changed.push_back({link.credit, link.charge, {}});
     if (!GetCreditsList()->StoreLinks(GetRecNum(), GetDate(), changed)) return false;
     KeepFormerLinks(former, now);
