@@ -270,7 +270,7 @@ TEST_F(Company, ADoubleClickSelectsAllOfAnAmountAndAWordOfAText) {
         const QPoint onForm = editor->mapTo(&canvas, at);
         Press(Qt::Key_Tab);
         InputEvents::Click(&canvas, onForm, clicks);
-        if (across < 0) {
+        if (across < 0 && clicks == 2) {
             ScriptThread::Step([&] {
                 const QPointF next = canvas.Editor().Widget()->mapFrom(&canvas, onForm - QPoint(1, 0));
                 QMouseEvent move(QEvent::MouseMove, next, canvas.mapToGlobal(onForm), Qt::NoButton,

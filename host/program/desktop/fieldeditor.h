@@ -20,7 +20,6 @@ class FieldEditor {
     void Close();
     void NoteLeft();  // before the keyboard goes elsewhere
     void SelectAll();
-    bool IsAllSelected() const;
 
     FormObjTag* Edited() const { return m_object; }  // null: nothing is being edited
     QWidget* Widget() const;                         // the one in use, null when closed
@@ -33,6 +32,7 @@ class FieldEditor {
     QString Complete(const QString& typed);
     QString NameBeginningWith(const QString& typed);
     void TypeInto(const QString& now, const QString& before, const QString& typed);
+    bool IsAllSelected() const;
     int CursorPlace() const;
     void PutCursor(int place);
     void SetText(const QString& text);

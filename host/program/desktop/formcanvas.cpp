@@ -583,19 +583,16 @@ bool FormCanvas::GiveToEditor(QEvent* event) {
     return true;
 }
 
-bool FormCanvas::EditsFigure() const {
-    return m_editor.Edited() && TraitsOf(*m_editor.Edited()).isFigure;
-}
-
 bool FormCanvas::eventFilter(QObject* editor, QEvent* event) {
     if (event->type() == QEvent::Enter) leaveEvent(event);  // the form itself is not told
     if (event->type() == QEvent::FocusOut) m_editor.NoteLeft();
-    const bool isDoubleClick = event->type() == QEvent::MouseButtonDblClick;
-    if ((isDoubleClick || event->type() == QEvent::MouseMove) && EditsFigure()) {
-        // Nobody holds the mouse quite still: it would take a part of the figure back.
-        if (!isDoubleClick) return m_editor.IsAllSelected();
+    if (event->type() == QEvent::MouseButtonPress) m_hasWholeFigure = false;
+    if (event->type() == QEvent::MouseMove && m_hasWholeFigure) return true;  // no hand is quite still
+    if (event->type() == QEvent::MouseButtonDblClick && m_editor.Edited() &&
+        TraitsOf(*m_editor.Edited()).isFigure) {
         GiveToEditor(event);  // which then knows a third click
         m_editor.SelectAll();
+        m_hasWholeFigure = true;
         return true;
     }
     bool isPress = event->type() == QEvent::KeyPress;

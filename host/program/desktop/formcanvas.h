@@ -75,10 +75,10 @@ class FormCanvas : public QWidget {
     bool EditField(FormObjTag* field);
     bool EditCell(TevraTableTag& table);
     bool GiveToEditor(QEvent* event);
-    bool EditsFigure() const;
 
     FormWinTag* m_window;
     FieldEditor m_editor;
+    bool m_hasWholeFigure = false;  // selected by a double click; until the next press
     SearchBox m_search;
     Touch m_touch;
     QPoint m_pointer{-1, -1};
