@@ -71,14 +71,11 @@ void KeepFormerLink(const AppliedAmount& applied) {
     Keep(applied, DoesLink(applied.type, kSpend) ? BalType_ZERO_DOLLAR : applied.amount);
 }
 
-// What a customer gets back uses up his credit, also when somebody takes it off, unless he types another
-// amount over it.
+// What a customer gets back uses up his credit, unless somebody has typed another amount over that.
 void TakeChosenLink(const AppliedAmount& link) {
     const BalType before = AppliedBetween(link.credit, link.charge);
-    const bool isTyped = IsNonZero(before) && link.amount != before,
-               isSpent = IsZero(link.amount) ? DoesLink(link.type, kRefund)
-                                             : DoesLink(link.type, kSpend) && !isTyped;
-    if (isSpent) return Keep(link, BalType_ZERO_DOLLAR);
+    const bool isTyped = IsNonZero(before) && IsNonZero(link.amount) && link.amount != before;
+    if (DoesLink(link.type, kSpend) && !isTyped) return Keep(link, BalType_ZERO_DOLLAR);
     Sql("DELETE FROM gave_way WHERE charge = ?2 AND "
         "(credit = ?1 OR payer = (SELECT master FROM line WHERE id = ?1))")
         .With(link.credit, link.charge)

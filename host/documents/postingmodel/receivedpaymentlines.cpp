@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/takeup.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/typesoflinks.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 
@@ -149,11 +150,13 @@ bool CReceivedPayment::StoreWithSave() {
         if (before) link.type = before.mapped().type;
         changed.push_back(link);
     }
-    // What pays nothing now covers what its customer got back, unless its check has bounced.
+    // What is left still covers what its customer got back, unless his check has bounced.
     const bool coversRefunds = IsGTZero(GetUnappliedPayment()) && !GetBounced();
-    for (const auto& [lines, link] : stored)
-        changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR,
-                                         coversRefunds ? link.type : kLinkPayment});
+    for (const auto& [lines, link] : stored) {
+        const bool comesBack = coversRefunds && DoesLink(link.type, kRefund);
+        changed.insert(changed.begin(),
+                       {link.credit, link.charge, BalType_ZERO_DOLLAR, comesBack ? link.type : kLinkPayment});
+    }
     for (const AppliedAmount& link : CreditsOfOthers()) changed.push_back({link.credit, link.charge, {}});
     if (!GetCreditsList()->StoreLinks(GetRecNum(), GetDate(), changed)) return false;
     KeepFormerLinks(former, now);
