@@ -123,9 +123,14 @@ MenuInfo* CDepositForm::OnGetContextMenu(int16_t) {
 }
 
 void CDepositForm::OnSetMenuState(SetMenuStateTag* state) {
+    constexpr int32_t kReceivePayments = 167, kSalesReceipts = 171, kAttach = 5207;
     TxnEnableTransCommands(GetTransaction(), state);
     if (state->skip) return;
     for (int32_t item : {kMenuCopy, kMenuQuickReport}) GlueDisableMenuItem(state->menu, item);
+    if (state->info && state->info->isContextMenu) {
+        for (int32_t item : {kReceivePayments, kSalesReceipts, int32_t(kMenuFind), kAttach})
+            GlueEnableMenuItem(state->menu, item);
+    }
     CTransactionForm::OnSetMenuState(state);
 }
 

@@ -184,7 +184,7 @@ void CPayableForm::OnSetMenuState(SetMenuStateTag* state) {
     for (int32_t item : {kMenuRecalculate, kMenuClearSplits}) GlueEnableMenuItem(state->menu, item);
     if (!IsTimeTracked()) {
         RemoveContextLine(*state, kMenuTime);
-    } else if (GetName().IsValid() && GetName().IsNonEmployee()) {
+    } else if (OffersTime()) {
         GlueEnableMenuItem(state->menu, kMenuTime);
     }
 }

@@ -140,13 +140,13 @@ MenuInfo* Form::OnGetContextMenu(int16_t) {
 }
 
 void Form::OnSetMenuState(SetMenuStateTag* state) {
-    constexpr int32_t kRegisterOfLine = 387, kAttach = 5207;
+    constexpr int32_t kInvoices = 165, kRegisterOfLine = 387, kAttach = 5207;
     char name[CTransaction::kTypeNameSize];
     m_card.ProvidingViewName(name) ? TxnEnableTransCommandsGivenTransName(GetTransaction(), state, name)
                                    : TxnEnableTransCommands(GetTransaction(), state);
     if (!state->skip) GlueDisableMenuItem(state->menu, kRegisterOfLine);
     if (!state->skip && state->info && state->info->isContextMenu) {
-        for (int32_t item : {int32_t(kMenuFind), kAttach}) GlueEnableMenuItem(state->menu, item);
+        for (int32_t item : {int32_t(kMenuFind), kInvoices, kAttach}) GlueEnableMenuItem(state->menu, item);
     }
     CTransactionForm::OnSetMenuState(state);
 }

@@ -19,6 +19,7 @@
 #include "src/banking/paymentstodeposit.h"
 #include "tests/deposits/banktest.h"
 #include "tests/support/printedtext.h"
+#include "tests/support/rightclick.h"
 
 namespace {
 
@@ -284,7 +285,8 @@ TEST_F(Deposit, NoSlipIsPrintedOfWhatCouldNotBeStored) {
 // --- With a merchant service ---
 
 TEST_F(Deposit, ItComesBackWithTheDesktopAndItsMenuVoidsIt) {
-    constexpr int32_t kTable = 2306, kVoid = 329;
+    constexpr int16_t kTable = 2306;
+    constexpr int32_t kReceivePayments = 167, kSalesReceipts = 171, kFind = 311, kVoid = 329, kAttach = 5207;
     Receive("500.00", "Check");
     TakeAll();
     Save();
@@ -294,11 +296,11 @@ TEST_F(Deposit, ItComesBackWithTheDesktopAndItsMenuVoidsIt) {
     ScriptThread::Step([] { RestoreDesktop(); });
     ASSERT_THAT(user.Window(), HasSubstr("Deposit Total"));  // and no payments are offered
     if (!FormWinGetRecNo(FrontFormWindow())) user.Click("Previous");
-    ScriptThread::Step([] {
-        FormObjTag* table = FormWinGetObjHandle(FrontFormWindow(), kTable);
-        Input::CloseContextMenu(table, Input::OpenContextMenu(table), kVoid);
-    });
+    EXPECT_THAT(RightClick(kTable, kVoid), testing::IsSupersetOf({kSalesReceipts, kFind, kAttach}));
     user.Expect("Deposit Total", "0.00");
+    user.Click("Revert");
+    RightClick(kTable, kReceivePayments);
+    EXPECT_THAT(user.Window(), HasSubstr("Receive Payments"));
 }
 
 struct CardDeposit : Deposit {

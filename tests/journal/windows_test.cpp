@@ -25,6 +25,7 @@
 #include "src/accounting/paytaxlist.h"
 #include "src/framework/approvals.h"
 #include "src/sales/invoice.h"
+#include "tests/support/rightclick.h"
 #include "tests/support/salestest.h"
 
 using namespace KxEnumerations;
@@ -102,20 +103,20 @@ TEST_F(Accounting, AnEntryIsReversedBySavingOnlyWhenAnApproverWantsIt) {
 }
 
 TEST_F(Accounting, TheMenuOfTheLinesReversesTheEntry) {
-    constexpr int32_t kRegisterOfLine = 387, kReverse = 901;
-    auto choose = [](int32_t item) {
-        ScriptThread::Step([item] {
-            FormObjTag* table = FormWinGetObjHandle(FrontFormWindow(), JournalObjects::kTable);
-            Input::CloseContextMenu(table, Input::OpenContextMenu(table), item);
-        });
-    };
+    constexpr int32_t kQuickReport = 315, kRegisterOfLine = 387, kRefresh = 875, kReverse = 901;
+    auto choose = [](int32_t item) { return RightClick(JournalObjects::kTable, item); };
     user.Open("genjrnl");
     user.Cell(1, "Account", "Rent");
     user.Cell(1, "Debit (USD)", "70");
+    user.Cell(1, "Name", "Cooper Interiors");
     user.Cell(2, "Account", "Checking");
     user.Click("Save");
     choose(kRegisterOfLine);
     user.Expect("2", "Checking");  // whose register it is
+    user.Close();
+    const OtherProgram other(PathOf("sample.brn"));
+    EXPECT_THAT(choose(kQuickReport), testing::Contains(kRefresh));
+    EXPECT_THAT(user.Window(), HasSubstr("Quick Report"));
     user.Close();
     choose(kReverse);
     user.ExpectCell(1, "Credit (USD)", "70.00");

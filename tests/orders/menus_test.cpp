@@ -28,6 +28,23 @@ TEST_F(SalesMenus, EachWindowTakesBackWhatWasTyped) {
     }
 }
 
+TEST_F(SalesMenus, LeadToTheRegisterAndToFinanceCharges) {
+    constexpr int32_t kUseRegister = 185, kRegisterOfLine = 387, kFinanceCharges = 421;
+    const Items lamps{{"Desk Lamp", 2}};
+    for (const auto& [view, recNum] : {std::pair(TVIEW_CASHSALE, Store<CCashSale>(kCooper, lamps)),
+                                       std::pair(TVIEW_CREDMEMO, Store<CCreditMemo>(kCooper, lamps))}) {
+        Open(view, recNum);
+        EXPECT_THAT(RightClick(kDate, kUseRegister), testing::Contains(kRegisterOfLine));
+        user.Expect("2", view == TVIEW_CASHSALE ? "Undeposited Funds" : "Accounts Receivable");
+        user.Close();
+        user.Close();
+    }
+    Open(TVIEW_INVOICE);
+    RightClick(kDate, kFinanceCharges);
+    user.ExpectMessage("Finance charges are not set up yet");
+    user.Answer("No");
+}
+
 TEST_F(SalesMenus, APendingReceiptPostsNothing) {
     Open(TVIEW_CASHSALE);
     user.Cell(1, "Item", "Desk Lamp");

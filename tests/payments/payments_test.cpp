@@ -12,6 +12,7 @@
 #include "src/framework/transactionform.h"
 #include "src/receivables/recvpmtstabledata.h"
 #include "tests/payments/paymentstest.h"
+#include "tests/support/rightclick.h"
 #include "tests/support/typingmeanwhile.h"
 
 namespace {
@@ -270,17 +271,15 @@ TEST_F(Payments, AnOpenWindowShowsThePaymentThatIsAskedFor) {
 
 TEST_F(Payments, TheMouseChoosesADateOpensAnInvoiceAndVoids) {
     constexpr int16_t kDate = 5605, kTable = 5616, kNumberColumn = 3, kLitCard = 14357;
-    constexpr int32_t kVoid = 329, kFind = 311, kAttach = 5207;
+    constexpr int32_t kPrint = 107, kInvoices = 165, kFind = 311, kQuickReport = 315, kVoid = 329,
+                      kAttach = 5207;
     PayByCheck("600");
     ScriptThread::Step([&] {
         FormObjTag* date = FormWinGetObjHandle(FrontFormWindow(), kDate);
         Input::ChooseDate(date, DateAdd(Input::ShownDate(date), -1));
-        MenuInfo* menu = Input::OpenContextMenu(date);
-        for (const MenuLine& line : menu->GetMenu()->lines) {
-            if (line.item == kFind || line.item == kAttach) EXPECT_TRUE(line.isEnabled) << line.text.c_str();
-        }
-        Input::CloseContextMenu(date, menu, kVoid);
     });
+    EXPECT_THAT(RightClick(kDate, kVoid),
+                testing::IsSupersetOf({kPrint, kInvoices, kFind, kQuickReport, kAttach}));
     user.Expect("Date", DateToString(DateAdd(GetSystemDate(), -1)).c_str());
     user.Click("Save & New");
     user.Answer("Yes");

@@ -6,6 +6,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "tests/purchases/purchasestest.h"
+#include "tests/support/rightclick.h"
 
 namespace {
 
@@ -107,6 +108,12 @@ TEST_F(PurchaseLines, TimeThatWasPaidForIsNotOfferedAgain) {
     user.Type("309", "Ashford Timber");
     user.Click("Write your check");
     EXPECT_EQ(user.Message(), "");
+    constexpr int16_t kPayee = 309;
+    constexpr int32_t kEnterTime = 1025;
+    EXPECT_THAT(RightClick(kPayee), testing::Contains(kEnterTime));
+    Show(TVIEW_ITEMRECEIPT);  // it takes none
+    user.Type("Vendor", "Ashford Timber");
+    EXPECT_THAT(RightClick(kPayee), Not(testing::Contains(kEnterTime)));
 }
 
 TEST_F(PurchaseLines, WhatRecordedTimeLacksIsTold) {
