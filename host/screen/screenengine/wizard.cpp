@@ -47,6 +47,11 @@ class WizardWindow {
         if (event == kFormIsResetAction && id == kObjPrevious)
             StoreValidTyped(window, RefusedText::kIsDropped);
         if (event == kFormCloseBox) return self->Click(kObjCancel), 1;
+        if (event == kFormHelpTopic) {
+            const ResourceNode* pane = FindResource(self->m_module, kResLayouts, self->m_wizard->m_pane);
+            *reinterpret_cast<Util::TString*>(d1) = pane->Text("help").c_str();
+            return 1;
+        }
         if (event == kFormCreate) self->Create(window);
         if (event == kFormFirstSetup) {
             self->m_wizard->OnFirstTimeSetup();
