@@ -9,13 +9,13 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/vendorprice.h"
 #include "host/ground/baseruntime/text.h"
-#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/fieldkinds.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/tablefields.h"
+#include "src/framework/helplink.h"
 #include "src/framework/module.h"
 #include "src/framework/usageevents.h"
 
@@ -24,8 +24,7 @@ using namespace ReviewPurchaseOrder;
 namespace {
 
 constexpr int16_t kLayout = 32405, kList = 32413, kTotal = 32420, kCounted = 32419, kAvailable = 32422,
-                  kHelp = 32408, kBases = 32418, kLastPrice = 32416, kUnitColumn = 4, kVendor = 32410,
-                  kBasis = 32412;
+                  kBases = 32418, kLastPrice = 32416, kUnitColumn = 4, kVendor = 32410, kBasis = 32412;
 
 // His line for the item that was saved last, on a bill or receipt of the past twelve months. 0: none.
 uint32_t LastPurchaseLine(const CName& vendor, int32_t item) {
@@ -85,14 +84,14 @@ class PriceWindow : public SmallWindow<PriceWindow> {
     int64_t AnswerTable(TevraTableTag*, PopMsgTag, int64_t, int64_t) { return 0; }
 
   private:
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t d1,
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
                              int64_t d2) {
         auto* self = static_cast<PriceWindow*>(FormWinGetRefCon(window));
         if (event == kFormCreate && StockPrefs().GetUoMFeature())
             TableShowColumn(FormWinGetObjRefHandle(window, kList), kUnitColumn, 0);
         if (event == kFormCreate || event == kFormDataChanged) self->Fill(window);
         if (event == kFormHeaderClick) self->SortBy(window, size_t(d1));
-        if (event == kFormObjClick && object == kHelp) ExecuteCommand("kxw:kxhelp?action=show");
+        if (event == kFormLinkTexts) return LinkToHelp(d1, "Order goods");
         if (event == kFormSizeLimits)
             return LimitSize(*reinterpret_cast<POINT*>(d1), *reinterpret_cast<POINT*>(d2));
         if (event == kFormDestroy) delete self;

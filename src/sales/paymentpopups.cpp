@@ -20,6 +20,7 @@
 #include "host/screen/screenengine/keycodes.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/services/carddesk/onlinepayment.h"
+#include "src/framework/helplink.h"
 #include "src/framework/module.h"
 
 namespace {
@@ -52,7 +53,8 @@ namespace {
 
 constexpr int16_t kCardLayout = 14380, kMethod = 14405, kCardNumber = 14382, kMonth = 14384, kYear = 14387;
 
-int64_t CardProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t, int64_t) {
+int64_t CardProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1, int64_t) {
+    if (event == kFormLinkTexts) return LinkToHelp(d1, "HAP_SAVE_CSC");
     if (event != kFormCreate) return 0;
     Place(window);
     FormWinSetObjFormat(window, kMethod, kFormatChoicesOnly);
