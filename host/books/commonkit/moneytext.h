@@ -34,19 +34,32 @@ class CurrencyFormat {
   public:
     CurrencyFormat();
 
+    bool GetIsMultiCurrencyEnabled() const { return m_isMultiCurrency; }
+    const char* GetCurrencyCode() const { return m_code; }
     const char* GetCurrencySymbol() const { return m_symbol; }
     const char* GetDecimalSeparator() const { return m_decimalSeparator; }
     const char* GetGroupingSeparator() const { return m_groupingSeparator; }
+    const char* GetGroupingPosition() const {  // null: groups of three digits
+        return m_groupingPosition.IsEmpty() ? nullptr : m_groupingPosition.c_str();
+    }
     int32_t GetDecimalDigits() const { return m_decimalDigits; }
+    int32_t GetPositiveCurrencySymbolPosition() const { return m_positivePosition; }  // 0: before the amount
+    int32_t GetNegativeCurrencySymbolPosition() const { return m_negativePosition; }
 
     void SetIsMultiCurrencyEnabled(bool on) { m_isMultiCurrency = on; }
     void SetCurrencyCode(const char* code) { m_code = code; }
     void SetCurrencySymbol(const char* symbol) { m_symbol = symbol; }
+    void SetDecimalSeparator(const char* separator) { m_decimalSeparator = separator; }
+    void SetGroupingSeparator(const char* separator) { m_groupingSeparator = separator; }
+    void SetGroupingPosition(const char* position) { m_groupingPosition = position; }
+    void SetDecimalDigits(int32_t digits) { m_decimalDigits = digits; }
+    void SetPositiveCurrencySymbolPosition(int32_t position) { m_positivePosition = position; }
+    void SetNegativeCurrencySymbolPosition(int32_t position) { m_negativePosition = position; }
 
   private:
     bool m_isMultiCurrency = false;
-    Util::TString m_code, m_symbol, m_decimalSeparator, m_groupingSeparator;
-    int32_t m_decimalDigits = 2;
+    Util::TString m_code, m_symbol, m_decimalSeparator, m_groupingSeparator, m_groupingPosition;
+    int32_t m_decimalDigits = 2, m_positivePosition = 0, m_negativePosition = 0;
 };
 
 Util::TString Money2StrWithCurrencyFormat(const BalType& value, int32_t flags, const CurrencyFormat* format);
