@@ -35,3 +35,7 @@ void NewTransBatchCommand::GetReadWriteInfo(void*& data, int32_t& size) {
     data = &m_view;
     size = sizeof m_view;
 }
+
+NewTransBatchCommand* NewTransCreateBatchCommand(TViewType view) {
+    return new NewTransBatchCommand(view);
+}

@@ -19,6 +19,8 @@ class NewTransBatchCommand : public BatchCommand {
     TViewType m_view;
 };
 
+NewTransBatchCommand* NewTransCreateBatchCommand(TViewType view);  // for other libraries of the product
+
 class NewTransBatchHandler : public BatchHandler {
   public:
     NewTransBatchHandler() : BatchHandler(kBatchNewTransaction) {}

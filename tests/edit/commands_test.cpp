@@ -96,7 +96,8 @@ TEST_F(Commands, QuantitiesGoToTheSiteThatTheyWereCountedAt) {
 }
 
 TEST_F(Commands, StoredOnesOpenTheWindowThatServesTheKind) {
-    EXPECT_EQ(NewTransBatchCommand(TVIEW_BILLCHECK).GetView(), TVIEW_CHECK);
+    const std::unique_ptr<NewTransBatchCommand> payment(NewTransCreateBatchCommand(TVIEW_BILLCHECK));
+    EXPECT_EQ(payment->GetView(), TVIEW_CHECK);
     NewTransBatchCommand note(kNoteView), none;
     ScriptThread::Step([&] { none.Execute(); });
     EXPECT_EQ(NoteWindow::opened, 0);
