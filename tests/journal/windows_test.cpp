@@ -20,6 +20,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/view.h"
+#include "host/services/tabulate/linereports.h"
 #include "src/accounting/journal.h"
 #include "src/accounting/journalobjects.h"
 #include "src/accounting/paytaxlist.h"
@@ -100,6 +101,27 @@ TEST_F(Accounting, AnEntryIsReversedBySavingOnlyWhenAnApproverWantsIt) {
     EXPECT_EQ(BalanceOf("Rent"), "70.00");
     user.ExpectCell(1, "Credit (USD)", "70.00");
     user.Expect("Entry No.", "2");
+}
+
+// The register shows the latest thousand lines.
+TEST_F(Accounting, ALongRegisterBeginsWithTheBalanceOfWhatItLeavesOut) {
+    const CAccnt rent = Named<CAccnt>("Rent");
+    Post(rent, "5", CName());
+    Post(rent, "3", CName());
+    ScriptThread::Step([&] {
+        CGeneralJournal* journal = nullptr;
+        CGeneralJournal::Create(new TXNConfirm, &journal);
+        journal->SetDate(GetSystemDate());
+        for (int line = 0; line < 999; ++line) journal->AddLine(rent, String2Bal("2"));
+        journal->AddLine(Named<CAccnt>("Petty Cash"), String2Bal("-1998"));
+        EXPECT_EQ(journal->SaveKeepEditing(true), kOk);
+        journal->Destroy();
+    });
+    const std::vector<PlainReport::Row> rows = LinesOfAccount(rent).rows;
+    ASSERT_EQ(rows.size(), 1001U);
+    EXPECT_EQ(rows[0].cells.back(), "5.00");
+    EXPECT_EQ(rows[1].cells.back(), "8.00");
+    EXPECT_EQ(rows.back().cells.back(), "2,006.00");
 }
 
 TEST_F(Accounting, TheMenuOfTheLinesReversesTheEntry) {

@@ -131,6 +131,18 @@ TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
     EXPECT_THAT(statement, testing::Not(testing::HasSubstr("Markup")));
 }
 
+// 3 sockets for 12.00, and a quarter on that.
+TEST_F(CostsTest, WhatACostAndItsMarkupComeToIsQuantityTimesPriceOnPaper) {
+    OpenChooser();
+    user.Cell(2, "Amount", "12.00");
+    user.Type("Markup Amount or %", "25%");
+    user.Type("Markup Account", "Shipping Charged");
+    user.Click("OK");
+    const FormContent printed = ContentOf(Front(), *Front().GetFormStyle());
+    ASSERT_EQ(printed.lines.size(), 1U);
+    EXPECT_THAT(printed.lines[0].cells, testing::IsSupersetOf<QString>({"3", "5.00", "15.00"}));
+}
+
 // A quarter on 40.00 and on 10.00; a tenth off the second, which costs 12.50 with its markup. 8.25 % of 11.25
 // are 0.93.
 TEST_F(CostsTest, ItsCreditMemoHasTheSamePricesOnPaper) {
