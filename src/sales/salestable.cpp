@@ -89,8 +89,8 @@ void CSalesTxnUI::HideUnusedColumns() {
     } else {
         TableHideColumn(table, OwnColumn(kExpiryDate), 0);
     }
-    if (!SalesPrefs().IsTxnVendorFieldEnableForTabrixs(GetView()))
-        TableHideColumn(table, OwnColumn(kVendor), 0);
+    SalesPrefs().IsTxnVendorFieldEnableForTabrixs(GetView()) ? TableShowColumn(table, OwnColumn(kVendor), 0)
+                                                             : TableHideColumn(table, OwnColumn(kVendor), 0);
 }
 
 void CSalesTxnUI::ShowButtonsOfCells(TevraTableTag* table, CSalesItemTarget& line) {
