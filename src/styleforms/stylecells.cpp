@@ -195,12 +195,6 @@ void CStyleUI::HideSiteListDropDownUI() {
 
 // --- How cells show, and what drops from them ---
 
-static bool SumsQuantities(const CItem& item) {
-    CSubTotalFieldsMgr sums;
-    sums.Load(item.GetSubTotalFields(), 0);
-    return item.GetType() == kItemSubtotal && sums.SubTotalQuantityOn();
-}
-
 int32_t CStyleUI::OnTableGetFormattingInfo(TevraTableTag*, int64_t row, int16_t column) {
     const CItemTarget* line = GetTransaction()->GetItemTarget(int32_t(row));
     if (!line) return 0;

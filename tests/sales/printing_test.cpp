@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/books/catalogmodel/subtotalfields.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
@@ -224,6 +225,19 @@ TEST_F(FormTest, ShowsEachTaxAndTheCurrencyOfTheCustomer) {
     EXPECT_THAT(LineWith(text, "(8.25%)"), EndsWith("53.62"));
     EXPECT_THAT(LineWith(text, "County tax (1.00%)"), EndsWith("6.50"));
     EXPECT_THAT(LineWith(text, "Balance due"), EndsWith("CAD 710.02"));
+}
+
+TEST_F(FormTest, ASubtotalOfQuantitiesTellsTheirSum) {
+    CItem pieces;
+    pieces.SetName("Pieces");
+    pieces.SetType(KxEnumerations::kItemSubtotal);
+    pieces.SetLongDesc("Pieces in all");
+    pieces.SetSubTotalFields(CSubTotalFieldsMgr::kAmount | CSubTotalFieldsMgr::kQuantity, 0);
+    ASSERT_TRUE(pieces.Save());
+    Add("Desk Lamp", "12", "48");
+    Add("Fitting", "2.5", "55");
+    Add("Pieces");
+    EXPECT_THAT(LineWith(Print(), "Pieces in all"), EndsWith("Pieces in all 14.5 713.50"));
 }
 
 TEST_F(FormTest, AddsNoTaxToAmountsThatIncludeIt) {

@@ -3,6 +3,9 @@
 
 #include <cstdint>
 
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/catalogmodel/item.h"
+
 class CSubTotalFieldsMgr {
   public:
     enum Field : int32_t { kAmount = 0x1, kQuantity = 0x2, kPrice = 0x4, kCost = 0x8, kFirstCustom = 0x10 };
@@ -26,3 +29,9 @@ class CSubTotalFieldsMgr {
   private:
     int32_t m_fields = kAmount, m_multipliers = 0;
 };
+
+inline bool SumsQuantities(const CItem& item) {
+    CSubTotalFieldsMgr sums;
+    sums.Load(item.GetSubTotalFields(), 0);
+    return item.GetType() == KxEnumerations::kItemSubtotal && sums.SubTotalQuantityOn();
+}

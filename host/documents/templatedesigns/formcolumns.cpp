@@ -10,6 +10,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/books/catalogmodel/subtotalfields.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/templatedesigns/formfields.h"
 
@@ -39,7 +40,8 @@ QString PrintedLine::Description() const {
 }
 
 QString PrintedLine::Quantity() const {
-    if (IsSum() || line.GetItem().GetType() == kItemDiscount) return QString();
+    const CItem& item = line.GetItem();
+    if (IsSum() ? !SumsQuantities(item) : item.GetType() == kItemDiscount) return QString();
     return FormText(Money2Str(Shown(quantity)));
 }
 QString PrintedLine::Price() const {
