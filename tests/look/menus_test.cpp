@@ -10,6 +10,7 @@
 #include "host/books/commonkit/usercontact.h"
 #include "host/program/desktop/formpainter.h"
 #include "host/program/desktop/hostmenus.h"
+#include "host/program/desktop/look.h"
 #include "host/program/desktop/misfits.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/accesskeys.h"
@@ -155,6 +156,27 @@ TEST_F(MenusTest, ANewItemIsNotAsHighAsTheLastOne) {
     EXPECT_EQ(heights[2], heights[0]);
     EXPECT_EQ(heights[3], heights[1]);
     EXPECT_EQ(heights[4], heights[0]);
+}
+
+// Titles of the layouts are written smaller, names aren't.
+TEST_F(MenusTest, ANameInCapitalsIsPaintedAsItIs) {
+    constexpr int16_t kItemOfMarkup = 201;
+    OpenWholeSample();
+    user.Open("Items");
+    user.Click("Desk Lamp");
+    user.Click("Edit");
+    user.Type("Name", "AB-77");
+    user.Click("Save");
+    user.Click("AB-77");
+    user.Click("Edit");
+    user.Click("Edit Markup");
+    ScriptThread::Step([] {
+        const FormObjTag& name = *FormWinGetObjHandle(FrontFormWindow(), kItemOfMarkup);
+        EXPECT_EQ(LabelWidth(name), Look::TextWidth(Look::kFaceStrong, "AB-77"));
+        EXPECT_NE(LabelWidth(name), Look::TextWidth(Look::kFaceStrong, "Ab-77"));
+    });
+    user.Click("Cancel");
+    user.Click("Cancel");
 }
 
 // Scripts speak to the engine. These keys go through the desktop's editors, into a column whose number is 0.

@@ -64,10 +64,16 @@ QRect PlaceOf(const FormObjTag& object) {
     return whole.adjusted(-kAround, -kAround, kAround, kAround);
 }
 
+// What the layout leaves empty, the form fills with names.
+bool IsLeftToForm(const FormObjTag& label) {
+    const bool isText = RoleOf(label) == Role::kText || RoleOf(label) == Role::kHeading;
+    return isText && label.look && label.look->Text("title").empty();
+}
+
 QString TitleOf(const FormObjTag& label) {
     const QString title = TextOf(label.title);
     if (IsLabelOfField(label)) return Look::AsLabel(title);
-    return RoleOf(label) == Role::kSection ? title : Look::Calm(title);
+    return RoleOf(label) == Role::kSection || IsLeftToForm(label) ? title : Look::Calm(title);
 }
 
 QSize WrappedSize(const FormObjTag& label, Look::Face face) {
