@@ -406,3 +406,15 @@ TEST_F(FormWindowTest, AShippingLabelNeedsAnAddress) {
     user.Answer("OK");
     EXPECT_FALSE(HasPrinted("Shipping Label.pdf"));
 }
+
+TEST_F(FormWindowTest, ACreditMemoHasAnAddressForItsLabelAndNotOnItsPaper) {
+    user.Open("creditmemo");
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Type("Credit #", "78");
+    user.Cell(1, "Item", "Bulb");
+    user.Click("Print Shipping Label...");
+    EXPECT_THAT(PrintedText(PathOf("Shipping Label.pdf")), HasSubstr("8 Mill Lane"));
+    user.Click("Print");
+    EXPECT_THAT(PrintedText(PathOf("Credit Memo 78.pdf")),
+                AllOf(HasSubstr("8 Mill Lane"), Not(HasSubstr("Ship to"))));
+}

@@ -42,6 +42,7 @@ struct FieldRow {
     uint16_t forms;
     FormField::Place place;
     const char* title;
+    bool isOnScreen = true, isOnPrint = true;  // else it is there for who switches it on
 };
 constexpr bool kFooter = true;
 
@@ -70,6 +71,7 @@ constexpr FieldRow kFields[] = {
     {STYLE_ADDRESS,        kPurchaseOrders,                       {613, 615}, "Order from"},
     {STYLE_ADDRESS,        kCreditMemos | kEstimates | kSalesOrders, {613, 615}, "Customer"},
     {STYLE_SHIPTO,         (kSales | kPurchaseOrders) & ~kCreditMemos, {620, 622}, "Ship to"},
+    {STYLE_SHIPTO,         kCreditMemos,                          {620, 622}, "Ship to", true, false},
     {STYLE_REFERENCE,      kSales & ~kReceipts,                   {627, 628}, "P.O. number"},
     {STYLE_REFERENCE,      kReceipts,                             {627, 628}, "Check no."},
     {STYLE_PAYMENTMETHOD,  kReceipts,                             {629, 630}, "Payment method"},
@@ -237,7 +239,8 @@ FormFieldManager::FormFieldManager(int32_t templateType) : m_templateType(templa
     const FormNumbers layout = FormNumbers::OfTemplate(templateType);
     fields.push_back({STYLE_TITLE, OwnPlace({608, 608}, layout), kTitles[templateType]});
     for (const FieldRow& row : kFields) {
-        if (row.forms & form) fields.push_back({row.id, OwnPlace(row.place, layout), row.title});
+        if (!(row.forms & form)) continue;
+        fields.push_back({row.id, OwnPlace(row.place, layout), row.title, row.isOnScreen, row.isOnPrint});
     }
     if (form & (kSales | kPurchaseOrders)) AddCustomNameFields(fields);
     if (form & kBuilds) AddCustomAssemblyFields(fields);
