@@ -96,6 +96,7 @@ constexpr FieldRow kFields[] = {
     {STYLE_RECEIVED,       kPurchaseOrders,                       {}, "Received"},
     {STYLE_BILLED,         kPurchaseOrders,                       {}, "Billed"},
     {STYLE_RECEIVEDSTATUS, kPurchaseOrders,                       {}, "Status"},
+    {STYLE_DUEDATE,        kPurchaseOrders,                       {677, 678}, "Due date", false, false},
     {STYLE_PASTDUESTAMP,   kInvoices,                             {}, "Past due stamp"},
 };
 
