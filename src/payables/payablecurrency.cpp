@@ -46,6 +46,7 @@ FOEditCustomStaticTextStyleTag CPayableForm::OnFieldHasCustomStaticText(int16_t 
     if (!UseMultiCurrency()) return kNoStaticText;
     if (objId == kAmount || objId == kHomeAmount || objId == kBalance) return kBeforeAmount;
     if (objId == kDate && !DayOfRate(*GetTransaction()).IsEmpty()) return kAfterLabel;
+    if (objId == kAccount && Posted().GetSourceType() != KxEnumerations::kAccntPayable) return kAfterLabel;
     return objId == kPayee || objId == kExchangeRate ? kAfterLabel : kNoStaticText;
 }
 

@@ -55,6 +55,7 @@ TEST_F(Checks, AStoredChargeWithoutPayeeKeepsItsRateOnAnotherDate) {
     KeepExchangeRate(euro.GetRecNum(), GetSystemDate(), 3);
     Show(TVIEW_CCARD);
     user.Type("304", "Euro Card");
+    EXPECT_EQ(FormWinGetObjHandle(FrontFormWindow(), 304)->staticText, "EUR");
     Expense("10");
     Save();
     EXPECT_THAT(Balances(), HasSubstr("Rent 30.00"));
