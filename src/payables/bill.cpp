@@ -153,6 +153,7 @@ bool CBillForm::EdListElementChanged(const CNotifyDataEdListElementForUI* data) 
     const bool isDealtWith = CBillBaseForm::EdListElementChanged(data);
     const bool isOfItsTerms = data->listType == kTermList && data->element &&
                               data->element->GetRecNum() == Bill().GetTerms().GetRecNum();
+    if (isOfItsTerms) FormMgrRefreshObj(GetOwnManager(), kTerms);
     if (isOfItsTerms && (IsNew() || Bill().IsLocked()) && !Bill().RecordingTransaction())
         Bill().WorkOutDates();
     return isDealtWith;

@@ -265,6 +265,7 @@ bool Form::EdListElementChanged(const CNotifyDataEdListElementForUI* data) {
         m_online->RefreshOnlinePayeeInfo();
         FormMgrRefreshObj(GetOwnManager(), kPayee);
     }
+    if (IsAbout(*data, transaction->GetClass())) FormMgrRefreshObj(GetOwnManager(), kClass);
     return isNamed;
 }
 
