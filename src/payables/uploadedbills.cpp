@@ -139,6 +139,7 @@ bool CBillStack::FillUploadBillsData(CBill* pTrans, const Util::TString& json) {
     m_upload.document = document.value_or("").c_str();
     InitPreviewThumbnail();
     LaunchBillDocPreview();
+    ChooseWindow(GetWindow());  // its user goes on in the bill
     return true;
 }
 
@@ -167,7 +168,6 @@ void CBillStack::HideThumbnail() {
     for (int16_t object : {kThumbnail, kThumbnailLink}) FormWinHideObj(GetHFormWin(), object);
 }
 
-// The user goes on in the bill, so that stays in front.
 bool CBillStack::LaunchBillDocPreview() {
     constexpr int32_t kFromRight = 600, kFromBottom = 950, kWidth = 550, kHeight = 700;
     using Launch = HWND (*)(HWND, int32_t, int32_t, int32_t, int32_t, const char*, const char*, uint8_t);
@@ -175,7 +175,10 @@ bool CBillStack::LaunchBillDocPreview() {
         KX_LOG(4, 5)("CBillStack::LaunchBillDocPreview bill document path is not available");
         return false;
     }
-    if (IsWindowVisible(m_upload.preview)) return false;
+    if (IsWindowVisible(m_upload.preview)) {
+        ChooseWindow(m_upload.preview);  // it may lie behind the bill
+        return false;
+    }
     const bool isPdf = IsPdfFile(m_upload.document);
     const Util::TString path = m_upload.document + (isPdf ? "#view=Fit&scrollbar=0&toolbar=1" : "");
     HMODULE panes = LoadLibraryA("PaneHost.dll");
@@ -184,7 +187,6 @@ bool CBillStack::LaunchBillDocPreview() {
         GetWindowRect(GetKXFrameWind(), &frame);
         m_upload.preview = launch(GetKXFrameWind(), frame.right - kFromRight, frame.bottom - kFromBottom,
                                   kWidth, kHeight, path.c_str(), "Bill image", !isPdf);
-        ChooseWindow(GetWindow());
     }
     FreeLibrary(panes);
     return true;
