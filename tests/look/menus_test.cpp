@@ -103,8 +103,10 @@ struct MenusTest : LookTest {
     void SwitchEverythingOn() {
         const std::vector<std::pair<const char*, std::vector<const char*>>> pages{
             {"Company", {"Classes", "Several currencies"}},
-            {"Sales", {"Price rules", "Sales orders", "Orders hold stock"}},
-            {"Purchases", {"Compare vendors' prices on orders", "Receive and bill separately"}},
+            {"Sales", {"Price rules", "Sales orders", "Orders hold stock", "Lines name a vendor"}},
+            {"Purchases",
+             {"Compare vendors' prices on orders", "Purchase orders show barcodes",
+              "Receive and bill separately"}},
             {"Payroll", {"Use payroll"}},
             {"Stock",
              {"Inventory", "Several inventory sites", "Serial numbers", "Expiration dates",

@@ -8,6 +8,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
@@ -225,6 +226,10 @@ TEST_F(FormTest, ShowsEachTaxAndTheCurrencyOfTheCustomer) {
     EXPECT_THAT(LineWith(text, "(8.25%)"), EndsWith("53.62"));
     EXPECT_THAT(LineWith(text, "County tax (1.00%)"), EndsWith("6.50"));
     EXPECT_THAT(LineWith(text, "Balance due"), EndsWith("CAD 710.02"));
+    SalesPrefs().SetShowOnlyTaxTotal(true);
+    const std::string inOne = Print();
+    EXPECT_THAT(LineWith(inOne, "Sales tax"), EndsWith("60.12"));
+    EXPECT_THAT(inOne, Not(HasSubstr("County tax")));
 }
 
 TEST_F(FormTest, ASubtotalOfQuantitiesTellsTheirSum) {

@@ -246,7 +246,8 @@ FormFieldManager::FormFieldManager(int32_t templateType) : m_templateType(templa
     if (form & (kSales | kPurchaseOrders)) AddCustomNameFields(fields);
     if (form & kBuilds) AddCustomAssemblyFields(fields);
     // A memo is the company's own, but for that of a payment, which stands on its check too.
-    fields.push_back({STYLE_MEMO, OwnPlace({642, 643}, layout), "Memo", true, (form & kPayments) != 0});
+    if (form != kStatements)
+        fields.push_back({STYLE_MEMO, OwnPlace({642, 643}, layout), "Memo", true, (form & kPayments) != 0});
     Number(fields);
     if (form & kWithItems) columns = ColumnsOf(form, layout.Columns());
     if (form == kBillPayments)

@@ -161,6 +161,7 @@ Rows SalesTax() {
         Record("Most common tax", PREFERENCE_OF(SalesPrefs(), DefaultSalesTaxItem), kSalesTaxes)
             .If({kTaxed})
             .Requiring(&HasTaxItem, kNoTaxItem),
+        Check("Show all taxes as one amount", PREFERENCE_OF(SalesPrefs(), ShowOnlyTaxTotal)).If({kTaxed}),
         Heading("Paying it"),
         Choice("Tax is owed", PREFERENCE_OF(SalesPrefs(), TaxAppMeth),
                {{1, "When invoiced"}, {0, "When paid"}})
@@ -231,6 +232,7 @@ Rows Purchases() {
                {{1, "Percent over Cost"}, {2, "Amount over Cost"}}),
         Check("An assembly's price follows its cost", PREFERENCE_OF(StockPrefs(), AssemblyMarkup)),
         Check("Compare vendors' prices on orders", PREFERENCE_OF(StockPrefs(), AlternateVendors)),
+        Check("Purchase orders show barcodes", PREFERENCE_OF(StockPrefs(), BarcodeStyleEnabled)),
         Heading("Receiving"),
         Check("Receive and bill separately", PREFERENCE_OF(StockPrefs(), EnhancedInventoryReceiving))
             .FixedIf(&EnhancedReceiving::IsFixed),
