@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/salesprefs.h"
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -100,7 +101,8 @@ static auto ColumnSwitchesOf(PrefsTag& prefs) {
     return std::tuple(StockPrefs(prefs).GetUoMFeature(), prefs.GetUseClasses(),
                       StockPrefs(prefs).GetMultiSite(), StockPrefs(prefs).GetRSB(),
                       NumberPrefs(prefs).GetSerialNumberTracking(), NumberPrefs(prefs).GetLotNumberTracking(),
-                      NumberPrefs(prefs).IsExpirationDateFeatureEnabled());
+                      NumberPrefs(prefs).IsExpirationDateFeatureEnabled(),
+                      SalesPrefs(prefs).GetTxnVendorFieldEnable(), StockPrefs(prefs).IsBarcodeStyleEnabled());
 }
 
 void CStyleUI::OnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
