@@ -27,18 +27,19 @@ using namespace KxEnumerations;
 
 namespace {
 
-// The oldest first. A check also names the customer whom it refunds, and a journal entry whoever owes or pays
-// something: that is no cost. Goods that are received apart from their bill count once, with the bill.
+// The oldest first. A check also names the customer whom it refunds or gives a deposit back, and a journal
+// entry whoever owes or pays something: that is no cost. Goods that are received apart from their bill count
+// once, with the bill.
 std::vector<uint32_t> FindCosts(int32_t customer) {
     Sql row(
         "SELECT id FROM line WHERE name = ? AND billable = 0 AND posted AND foreignAmount <> 0 AND NOT "
         "lineKind AND "
         "view IN (?, ?, ?, ?, ?, ?, ?, ?) AND NOT EXISTS(SELECT 1 FROM account WHERE id = line.account AND "
-        "(type = ? OR special IN (?, ?) OR (line.view = ? AND type NOT IN (?, ?, ?, ?)))) ORDER BY date, id");
+        "(special IN (?, ?) OR (line.item IS NULL AND type NOT IN (?, ?, ?, ?)))) ORDER BY date, id");
     row.With(customer, TVIEW_CHECK, TVIEW_LIABCHECK, TVIEW_CCARD, TVIEW_AP_CCREFUND, TVIEW_BILL,
              TVIEW_BILLREFUND, EnhancedReceiving::IsOn() ? TVIEW_BILL : TVIEW_ITEMRECEIPT, TVIEW_GENJRNL,
-             kAccntReceivable, kSpecialCustomerPrepayments, kSpecialUndepositedFunds, TVIEW_GENJRNL,
-             kAccntOtherCurrentAsset, kAccntCostOfGoodsSold, kAccntExpense, kAccntOtherExpense);
+             kSpecialCustomerPrepayments, kSpecialUndepositedFunds, kAccntOtherCurrentAsset,
+             kAccntCostOfGoodsSold, kAccntExpense, kAccntOtherExpense);
     std::vector<uint32_t> lines;
     while (row.Next()) lines.push_back(uint32_t(row.Int(0)));
     std::erase_if(lines, &IsBilledByOrder);
