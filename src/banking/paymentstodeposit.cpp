@@ -481,7 +481,7 @@ class PaymentsWindow : public CFormIF {
     }
 
     void OnDataChanged(int16_t id) override {
-        if (id == kList) return;
+        if (id == kList || id == kCurrency) return;
         const bool selectsTypes = id == kView && m_state.viewType == kViewSelectedTypes;
         if (selectsTypes && !SelectPaymentTypes(FormWinGetWindow(m_hFormWin), m_state.selectedTypes)) {
             m_state.viewType = m_state.previousViewType;
@@ -495,8 +495,10 @@ class PaymentsWindow : public CFormIF {
     HRESULT SetCurrency(const CCurrency& currency, CBFunctor0) {
         constexpr int32_t kDropsTicks = 219;
         const bool isOther = currency.IsValid() && !(currency == m_currency);
-        if (isOther && (!FOTxlGetSelectedCount(m_list) || KXConfirmMsgO(0, KX_HERE, kDropsTicks, 0, false)))
+        if (isOther && (!FOTxlGetSelectedCount(m_list) || KXConfirmMsgO(0, KX_HERE, kDropsTicks, 0, false))) {
             m_currency = currency;
+            Fill();
+        }
         return kOk;
     }
 
