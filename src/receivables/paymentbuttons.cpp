@@ -131,9 +131,9 @@ bool PaymentButtons::OnObjClick(int16_t objId) {
     const bool asks = button == kArrow || (button == kMore && m_custom.IsNotValid());
     const bool isSet = asks ? ChooseMethod() : SetMethod(MethodOf(button));
     EnableDefaultPaymentButton();
-    // What is typed next isn't meant for the field in which somebody was before he clicked.
+    // What is typed next isn't meant for the field or button on which somebody was before he clicked.
     FormWinTag* window = m_form.GetHFormWin();
-    if (!IsPaymentButton(FormWinGetCurObj(window))) FormWinSelectObj(window, Shown(button), 2);
+    FormWinSelectObj(window, Shown(button), 2);
     if (isSet) ProcessPaymentRequest(button);
     const CPayMeth& method = Transaction().GetPaymentMethod();
     if (method.IsValid() && method.GetType() == kPayCheck) FormWinSelectObj(window, m_number, 2);
