@@ -270,7 +270,7 @@ FormClickReturnType CReceivePaymentsForm::OnPrintCreditMemo() {
 
 bool CReceivePaymentsForm::ValidatePrepaymentsBeforeSave() {
     constexpr int32_t kNotAllApplied = 33, kNothingToRecord = 34, kMoreThanOrdered = 3043, kNoOrder = 3044,
-                      kBeforeOrder = 3048, kSwitchedOff = 3077;
+                      kBeforeOrder = 3048, kSeveralOrders = 3055, kSwitchedOff = 3077;
     CReceivedPayment& payment = Payment();
     if (!payment.GetIsNonInvPayment() || payment.GetName().IsNotValid() || payment.GetBounced() ||
         payment.IsVoid())
@@ -284,10 +284,12 @@ bool CReceivePaymentsForm::ValidatePrepaymentsBeforeSave() {
     };
     if (!payment.GetRecNum() && !SalesPrefs().GetPrePaymentEnabled("PREPAYMENT_ALL"))
         return refuse("Customer prepayments", kSwitchedOff, "sales order");
-    const auto found =
-        std::ranges::find_if(Rows().Rows(), [](const auto& row) { return row->applied && row->IsOrder(); });
+    const auto isChosen = [](const auto& row) { return row->applied && row->IsOrder(); };
+    const auto found = std::ranges::find_if(Rows().Rows(), isChosen);
     if (found == Rows().Rows().end())
         return payment.HasLostOrder() || refuse("Receive prepayment", kNoOrder, "a sales order");
+    if (std::ranges::count_if(Rows().Rows(), isChosen) > 1)
+        return refuse("Receive prepayment", kSeveralOrders, "sales order");
     const CInvoiceTxItem& order = **found;
     if (IsZero(payment.GetAmount())) return refuse("Receive prepayment", kNothingToRecord, "", kAmount);
     if (payment.GetAmount() > order.amountDue) {
