@@ -378,7 +378,9 @@ ARCreditCardRefundSubForm::ARCreditCardRefundSubForm(CARCreditCardRefund* record
 }
 
 ARCreditCardRefundSubForm::~ARCreditCardRefundSubForm() {
-    if (m_pCreditCardRefundUI) m_pCreditCardRefundUI->Unadvise();
+    if (!m_pCreditCardRefundUI) return;
+    m_pCreditCardRefundUI->Unadvise();
+    m_refund->GetCardData()->UnadviseCreditCardNumber({this, &ARCreditCardRefundSubForm::OnCardChanged});
 }
 
 void ARCreditCardRefundSubForm::MakeCardUI() {
@@ -387,6 +389,7 @@ void ARCreditCardRefundSubForm::MakeCardUI() {
         m_refund, nullptr, RefundFormObjIDsTag{kProcess, 0, kProcessedText, kReceiptLink, 0, kWhyNot},
         kOfRefund);
     m_pCreditCardRefundUI->Advise();
+    m_refund->GetCardData()->AdviseCreditCardNumber({this, &ARCreditCardRefundSubForm::OnCardChanged});
 }
 
 void ARCreditCardRefundSubForm::SetPaymentMethod(const CPayMeth& method) {
@@ -462,6 +465,7 @@ void ARCreditCardRefundSubForm::UpdateTxnBasedRefundUI() {
     Show({kRefundUsing, kSameCard, kOtherCard}, OffersCardChoice() && !digits.IsEmpty());
     Show({kAddCardLabel, kAddCardHint}, OffersCardChoice() && digits.IsEmpty());
     FormMgrSetObjTitle(m_hFormMgr, kSameCard, Util::TString("The card ending in ") + digits);
+    for (int16_t choice : {kSameCard, kOtherCard}) FormMgrRefreshObj(m_hFormMgr, choice);
 }
 
 // From the chip reader where there is one, else as keystrokes.
@@ -473,7 +477,6 @@ void ARCreditCardRefundSubForm::ReadCard() {
         GetCardUI().PopulateEMVFields(card->maskedNumber, card->expiry, card->iccData, card->ksn, card->track,
                                       card->swipeMode);
     }
-    if (GetCardUI().GetUserHasSwiped()) m_anotherCard = 0;
     FormWinRefreshObj(Window(), kMethod);
     FormMgrRefresh(m_hFormMgr, 1);
 }
@@ -493,7 +496,10 @@ bool ARCreditCardRefundSubForm::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) 
 
 bool ARCreditCardRefundSubForm::MayRecord() {
     if (!FeaturePermissionAvailable(kCardRefunds, kActionCreate, true)) return false;
-    if (OffersCardChoice() && m_anotherCard) Refund().SetRefundKind(CARCreditCardRefund::kOtherCard);
+    if (OffersCardChoice() && m_anotherCard) {
+        Refund().SetRefundKind(CARCreditCardRefund::kOtherCard);
+        UpdateConditionalUI();
+    }
     return true;
 }
 

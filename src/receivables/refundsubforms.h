@@ -139,6 +139,7 @@ class ARCreditCardRefundSubForm : public GiveRefundSubForm {
     CARCreditCardRefund& Refund() const { return static_cast<CARCreditCardRefund&>(*m_refund); }
     void MakeCardUI();
     void ReadCard();
+    void OnCardChanged() { m_anotherCard = 0; }  // the one that was read last is meant
     FieldEntry BindObject(int16_t objId) override;
     void OnObjClick(int16_t objId) override;
     bool OnPreLockValidate() override;

@@ -158,7 +158,6 @@ HRESULT CARCreditCardRefund::CreateFrom(const CTransaction& refunded, TXNConfirm
         return result;
     }
     (*out)->GetCardData()->TakeCardOf(*refunded.GetCardData());
-    (*out)->m_refundedCard = refunded.GetCardData()->GetCreditCardNumber();
     const bool isFromWhereItWent =
         !AccountPrefs().GetUseUndepositedFundsAsDefault() && refunded.GetTViewType() == TVIEW_APPPAY;
     if (isFromWhereItWent) (*out)->SetAccount(refunded.GetSourceTarget()->GetAccnt());
@@ -204,9 +203,7 @@ HRESULT CARCreditCardRefund::SetAmount(const BalType& amount, CBFunctor0 except)
 }
 
 void CARCreditCardRefund::SetRefundKind(RefundKind kind) {
-    CARCreditCardPmtData& card = *GetCardData();
-    if (kind == kOtherCard && !card.IsProcessed() && card.GetCreditCardNumber() == m_refundedCard)
-        card.ForgetCard();
+    if (kind == kOtherCard && !GetCardData()->IsProcessed()) GetCardData()->ForgetCard();
 }
 
 void CARCreditCardRefund::Stored(const char* getter) {

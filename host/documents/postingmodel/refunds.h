@@ -35,7 +35,6 @@ class CARCreditCardRefund : public KindOf<CARCreditCardRefund, CTransaction, TVI
 
   private:
     TargType& CustomerLine() const;
-    Util::TString m_refundedCard;
 };
 
 // A credit memo that went back to a card has a refund of its own, written inside its save and deleted with

@@ -139,7 +139,6 @@ class COnlinePaymentParentFormUI {
     virtual void CreateCreditCardJournalEntry() {}
     void OnOnlinePaymentReceipt();
     void ShowSwipeWindow(HWND window);
-    bool GetUserHasSwiped() const { return m_hasSwiped; }
 
     // --- Window events. What the processor has done is never dropped unrecorded. ---
     FormQueryCloseActionType OnQueryClose(int16_t reason, bool flag, FormQueryCloseActionType action);
@@ -172,7 +171,7 @@ class COnlinePaymentParentFormUI {
     FormWinTag* m_window = nullptr;
     CSimpleAdvisorSite m_switched;
     CCreditCardReader m_reader;
-    bool m_isWanted = false, m_isSending = false, m_hasSwiped = false;
+    bool m_isWanted = false, m_isSending = false;
     uint32_t m_wantedFor = 0;  // the record that was shown then
 };
 

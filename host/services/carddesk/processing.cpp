@@ -296,8 +296,7 @@ void COnlinePaymentParentFormUI::OnOnlinePaymentReceipt() {
 void COnlinePaymentParentFormUI::TakeCard(const SwipedCard& swiped) {
     if (FAILED(m_transaction->CheckEditable(nullptr))) return;
     CARCreditCardPmtData& card = *m_transaction->GetCardData();
-    m_hasSwiped = SUCCEEDED(card.SetCreditCardNumber(swiped.number));
-    if (!m_hasSwiped) return;
+    if (FAILED(card.SetCreditCardNumber(swiped.number))) return;
     card.SetExpirationMon(swiped.month);
     card.SetExpirationYear(swiped.year);
     TakeMethodOf(swiped.number);
@@ -327,7 +326,6 @@ void COnlinePaymentParentFormUI::TakeBackTypedSign() const {
 
 void COnlinePaymentParentFormUI::ShowSwipeWindow(HWND window) {
     constexpr int16_t kTrack = 1;
-    m_hasSwiped = false;
     Util::TString track;
     int16_t button = kObjCancel;
     auto procedure = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
