@@ -265,7 +265,7 @@ void Form::SetupMultiCurrencyFields() {
     ShowCurrencyAsOnPaper();
     if (!hasSeveral) return;
     SetObjectTitle(kRateLabel, ExchangeRateLabel(currency));
-    EnableObjects({kOrderChecks, kOrderChecksFromProduct, kPayOnline}, !isForeign);
+    EnableObjects({kOrderChecks, kOrderChecksFromProduct}, !isForeign);
     for (int16_t object :
          std::initializer_list<int16_t>{kAmount, kHomeAmount, kPayee, kExchangeRate, kBalance})
         FormMgrRefreshObj(GetOwnManager(), object);

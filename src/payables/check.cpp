@@ -185,7 +185,6 @@ void CCheckForm::OnDataChanged(int16_t objId) {
         !(AccountPrefs().GetUseDefaultAccnt(kForChecks) && AccountPrefs().GetCheckingAccnt().IsValid()))
         OneTimeMessage(nullptr, kTipAboutDefaultAccount, nullptr, nullptr, nullptr);
     if (objId == kPayee) WarnOfLineCurrencies(kForeignLine);
-    if (objId == kPrintLater) GetOLBHelper()->SetOnlineFields();
 }
 
 void CCheckForm::OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) {

@@ -1,6 +1,7 @@
 #include "src/payables/checkddhlp.h"
 
 #include "host/books/postingkernel/linestates.h"
+#include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/documents/postingmodel/enums.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -53,6 +54,8 @@ void Helper::SetOnlineFields() {
     m_form->ShowObjects({kDirectDeposit}, payment->ShouldOverrideOLB());
     m_form->EnableObjects({kDirectDeposit}, IsWayToPayApproved());
     m_form->ShowObjects({kMemoLabel});  // both memos have it beside them
+    const bool isForeign = !payment->GetCurrencyHelper()->GetCurrency().IsHomeCurrency();
+    if (isForeign && !IsOnline()) m_form->EnableObjects({kPayOnline}, false);
     if (payment->GetTViewType() != TVIEW_BILLCHECK) return;
     m_form->ShowObjects({kIncludeReference}, IsOnline());
     m_form->EnableObjects({kIncludeReference}, payment->GetOnlineState() == OLSTATE_SEND &&

@@ -206,6 +206,7 @@ void Form::OnDataChanged(int16_t objId) {
         transaction->SetUserHasModified(true);
     }
     SetupMultiCurrencyFields();
+    if (objId == kPrintLater) m_online->SetOnlineFields();
     CTransactionSubForm::OnDataChanged(objId);
 }
 

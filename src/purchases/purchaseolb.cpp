@@ -305,8 +305,7 @@ void Helper::OnOnlineStateChanged() {
 void Helper::OnAccountChanged() {
     if (!IsAccntPOL(GetTransaction()->GetAccount())) GetTransaction()->SetOnlineState(OLSTATE_NOTONLINE);
     EnableOnline();
-    if (!IsOnline()) return;
-    CheckOnlineExtendedPayment();
+    if (IsOnline()) CheckOnlineExtendedPayment();
     SetOnlineFields();
 }
 
@@ -318,7 +317,7 @@ void Helper::CheckOnlineExtendedPayment() {
 void Helper::OnNameChanged() {
     GetTransaction()->SetTransmitMemo(GetTransaction()->GetName().GetTransmitMemo());
     EnableOnline();
-    ValidateOnlinePayee();
+    SetOnlineFields();
 }
 
 // --- Checks that are never sent online ---
