@@ -115,10 +115,6 @@ class StatementLines {
     const CCurrency m_currency;
 };
 
-void NoteLastDay(DateType32 day) {
-    if (BillingPrefs::GetLastStmtDate() != day) BillingPrefs::SetLastStmtDate(day);
-}
-
 }  // namespace
 
 FormContent CStatementStyle::ContentOf(const StatementOptions& options, const CustomerStatement& statement) {
@@ -171,9 +167,7 @@ CStatementStyle::EPrintStmtsResult CStatementStyle::PrintAllStatements(const Sta
     EndWorking();
     if (goesOn && forms.empty()) return kAllSuppressed;
     if (!goesOn || (preview && !PreviewForms(forms))) return kNotPrinted;
-    if (!PrintForms(forms, "Statements", TVIEW_STMTCHG)) return kNotPrinted;
-    if (!preview) NoteLastDay(options.LastDay());
-    return kPrinted;
+    return PrintForms(forms, "Statements", TVIEW_STMTCHG) ? kPrinted : kNotPrinted;
 }
 
 CStatementStyle::EPrintStmtsResult CStatementStyle::WritePDF(const StatementOptions& options,
@@ -190,5 +184,5 @@ CStatementStyle::EPrintStmtsResult CStatementStyle::WritePDF(const StatementOpti
 }
 
 void CStatementStyle::UpdateTxDates(const StmtPrintInfoTag& info) {
-    NoteLastDay(info.lastDay);
+    if (BillingPrefs::GetLastStmtDate() != info.lastDay) BillingPrefs::SetLastStmtDate(info.lastDay);
 }
