@@ -86,6 +86,7 @@ void CBatchInvoiceUI::ShowTemplate(FormEventType event) {
     TableHideAllColumns(GetLineTable(), 0);
     GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), event, nullptr, 0, 0, 0);
     FormWinShowObj(GetHFormWin(), Batch::kDate);
+    HideUnusedColumns();
     TableHideColumn(GetLineTable(), GetSerialOrLotColumnObjID(), 0);
     SetupTaxFields(true);
 }

@@ -140,6 +140,7 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     bool OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo* info, int32_t unused) override;
     void OnEnterTableField(TevraTableTag* table, int64_t row, int16_t column) override;
     int32_t OnInitFooterTable(TevraTableTag* table, int16_t footer) override;
+    void HideUnusedColumns() override;
     bool ShouldShowTax() override;
     CInvoiceItemTarget* GetLineAt(int64_t row) const;  // null: a blank row
 
@@ -154,7 +155,6 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     void SetFieldsForPaymentNetwork();
     void TellState();
     void OpenFromEstimate();
-    void HideUnusedColumns() override;
 
     void PrepareSave(bool isNew);
     bool StaysForEstimates();
