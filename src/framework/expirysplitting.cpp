@@ -130,8 +130,8 @@ uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row)
     if (isSplit) {
         TableReinit(table, 1);
         transaction->Recalculate();
-        const int64_t rows = TableGetTotRows(table);
-        if (rows > 0) TableSelectRow(table, rows - 1, 0, 1, 0);
+        // The next item isn't to be typed over a line that was added.
+        TableSelectRow(table, TableGetTotRows(table), 0, 1, 0);
     }
     if (!left.empty()) TellNotSplit(left);
     return isSplit;

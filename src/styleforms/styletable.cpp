@@ -247,9 +247,7 @@ void CStyleUI::NumbersChanged(TevraTableTag* table, int64_t row) {
         isSale && NumberPrefs().GetSerialNumberTracking() && NumberPrefs().GetSerialNumberSales() &&
         NumberPrefs().IsExpirationDateFeatureEnabled() && NumberPrefs().GetExpirationDateSales();
     if (splitsByDate) {
-        const bool isSplit = SplitLineForSnByExp(table, int32_t(row)) != 0;
-        const int64_t rows = TableGetTotRows(table);
-        if (isSplit && rows > 0) TableSelectRow(table, rows - 1, 0, 1, 0);
+        SplitLineForSnByExp(table, int32_t(row));
     } else if (NumberPrefs().GetLotNumberTracking()) {
         const std::string item = std::to_string(line->GetItem().GetRecNum());
         line->SetExpirationDate(SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(

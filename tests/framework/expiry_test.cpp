@@ -159,7 +159,7 @@ TEST_F(ExpiryTest, ThirtyNumbersWithThreeDatesAreThreeLines) {
         EXPECT_EQ(found, all);
         EXPECT_EQ(transaction.GetItemTotal(),
                   BalMultiply(String2Qnty(view == TVIEW_CREDMEMO ? "30" : "-30"), Qnty2Bal(price)));
-        EXPECT_EQ(TableGetLastActiveRow(ItemsOf(form)), 2);
+        EXPECT_EQ(TableGetLastActiveRow(ItemsOf(form)), 3);
         Drop();
     }
 }
