@@ -131,7 +131,8 @@ uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row)
         TableReinit(table, 1);
         transaction->Recalculate();
         // The next item isn't to be typed over a line that was added.
-        TableSelectRow(table, TableGetTotRows(table), 0, 1, 0);
+        TableSelectRow(table, TableGetTotRows(table), 0, TableGetColumnPosition(table, GetItemColumnObjID()),
+                       0);
     }
     if (!left.empty()) TellNotSplit(left);
     return isSplit;

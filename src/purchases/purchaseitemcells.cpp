@@ -121,8 +121,8 @@ void Form::NumbersChanged(TevraTableTag* table, int64_t row) {
         TakeUpLotDate(row);
     } else if (ReceivesGoods()) {
         TakeUpSerialDates(*ItemLine(row));
-    } else if (GetView() == TVIEW_BILLREFUND && SplitLineForSnByExp(table, int32_t(row))) {
-        TableSelectRow(table, TableGetTotRows(table), 0, TableGetColumnPosition(table, kItem), 0);
+    } else if (GetView() == TVIEW_BILLREFUND) {
+        SplitLineForSnByExp(table, int32_t(row));
     }
 }
 

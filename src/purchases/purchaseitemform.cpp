@@ -212,7 +212,6 @@ FormClickReturnType Form::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int1
             ShowPOQuantityColumn(false);
             break;
         case kPrintLater:
-            EnableObjects({kPayOnline}, !GetTransaction()->GetToPrintFlag());
             TellRibbon("payOnlineStateEnable=%d", !GetTransaction()->GetToPrintFlag());
             break;
     }
