@@ -344,9 +344,8 @@ class StatementsWindow : public CFormIF, private CNotify<CNotifyNewDay> {
         const CStatementStyle::EPrintStmtsResult result =
             style.PrintAllStatements(m_edit, CStatementCustJobIter(&m_edit).GetNames(), command == kPreview);
         constexpr int32_t kOfferToSend = 2190;
-        // What one customer gets once more moves nobody else's next period.
-        const bool isLast = result == CStatementStyle::kPrinted && m_edit.mode != StmtEditTag::kOne;
-        if (isLast) BillingPrefs::SetLastStmtDate(m_edit.LastDay());
+        if (result == CStatementStyle::kPrinted && m_edit.AreTheLastOnes())
+            BillingPrefs::SetLastStmtDate(m_edit.LastDay());
         if (result == CStatementStyle::kPrinted) HandleSendFormsPrintMarketing(kOfferToSend, 0, true);
         if (result == CStatementStyle::kNoCustomers) KXWarnMsgO(0, KX_HERE, kWarnNobodyCovered);
         if (result == CStatementStyle::kAllSuppressed) KXInfoMsgO(0, KX_HERE, kNoneCreated);

@@ -16,6 +16,8 @@ struct StmtEditTag : StatementOptions {
     void StoreChoices() const;
 
     bool Covers(const CName& name) const;
+    // The next ones begin after them. What one customer gets once more moves nobody else's period.
+    bool AreTheLastOnes() const { return mode != kOne; }
 
     int16_t mode = kAll;
     std::set<int32_t> selection;

@@ -68,7 +68,7 @@ bool SendOneStatement(const StmtEditTag& edit, const CName& customer, int16_t co
     } else if (command != kStmtEmail ||
                CheckStatementSendFields(customer, command)) {  // a fax asks by itself
         result = MessageWith(*statement, command)->EditAndSend();
-        if (result == kOk) statement->UpdateTxDates();
+        if (result == kOk && edit.AreTheLastOnes()) statement->UpdateTxDates();
     }
     if (FAILED(result)) CStatement::Delete(statement);
     return SUCCEEDED(result);
@@ -126,7 +126,7 @@ bool SendBatchOfStatements(const StmtEditTag& edit, CStatementCustJobIter& names
         if (run.end == BatchRun::kWhole && !Percent(1) && more) run.end = BatchRun::kAborted;
     }
     EndWorking();
-    if (run.lastSent && run.end == BatchRun::kWhole) run.lastSent->UpdateTxDates();
+    if (run.lastSent && run.end == BatchRun::kWhole && edit.AreTheLastOnes()) run.lastSent->UpdateTxDates();
     return run.TellOutcome(window);
 }
 
