@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/markupshares.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -72,16 +73,32 @@ void KeepOrder(const CItemTarget& from, const CItemTarget& to) {
     if (ordered.GetLinkType() == kLinkOrderInvoice) CopyLink(ordered, *StoredLineOf(to));
 }
 
-CItemTarget* AddLineLike(const CItemTarget& line, const DateGroup& group) {  // null: there is none
+// A discount or a tax below it is of this line alone. A remark, the markup and an amount off may stand
+// between.
+bool HasItsPercentage(const CItemTarget& line) {
+    const CTransaction& transaction = *line.GetTransaction();
+    for (int32_t row = transaction.GetTargetRow(&line) + 1;
+         const CItemTarget* below = transaction.GetItemTarget(row); ++row) {
+        if (below->GetUnitPrice().IsPercent()) return true;
+        const bool isRemark = below->GetItem().IsNotValid() && IsZero(below->GetAmount());
+        const bool isBetween = isRemark || IsMarkup(*StoredLineOf(*below)) ||
+                               below->GetItem().GetType() == KxEnumerations::kItemDiscount;
+        if (!isBetween) return false;
+    }
+    return false;
+}
+
+// Right below it, where the same subtotal, discount or group counts it. Null: there is none.
+CItemTarget* AddLineLike(const CItemTarget& line, const DateGroup& group) {
     CTransaction& transaction = *line.GetTransaction();
-    CTarget* added = nullptr;
-    if (FAILED(transaction.AddTarget(&added))) return nullptr;
-    auto* other = static_cast<CItemTarget*>(added);
+    const int32_t row = transaction.GetTargetRow(&line) + 1;
+    if (HasItsPercentage(line) || FAILED(transaction.InsertTargetAt(row))) return nullptr;
+    CItemTarget* other = transaction.GetItemTarget(row);
     if (SUCCEEDED(other->CopyDataFrom(&line)) && SUCCEEDED(PutGroup(*other, group))) {
         KeepOrder(line, *other);
         return other;
     }
-    transaction.DeleteTargetsAt(transaction.GetTargetRow(other), 1);
+    transaction.DeleteTargetsAt(row, 1);
     return nullptr;
 }
 
@@ -108,10 +125,10 @@ uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row)
     BalType ownQuantity = line->GetQuantity(), ownAmount = line->GetAmount();
     PutGroup(*line, own);
     std::vector<Util::TString> left;
-    bool isSplit = false;
+    const CItemTarget* last = line;
     for (auto group = groups.begin() + 1; group != groups.end(); ++group) {
-        if (const CItemTarget* added = AddLineLike(*line, *group)) {
-            isSplit = true;
+        if (const CItemTarget* added = AddLineLike(*last, *group)) {
+            last = added;
             ownQuantity = ownQuantity - added->GetQuantity();
             ownAmount = ownAmount - added->GetAmount();
         } else {
@@ -122,11 +139,13 @@ uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row)
         own.numbers.insert(own.numbers.end(), left.begin(), left.end());
         own.date.SetZero();  // none is right for all of them
         PutGroup(*line, own);
+        line->SetExpDateFieldsDirty(false);  // and none is asked for
     }
     // A third of 100.00 is rounded on each line, and three of them would come to 99.99.
     const bool isRounded = line->GetQuantity() == ownQuantity && line->GetAmount() != ownAmount;
-    if (isSplit && isRounded) line->SetAmount(ownAmount);
+    if (isRounded) line->SetAmount(ownAmount);
 
+    const bool isSplit = last != line;
     if (isSplit) {
         TableReinit(table, 1);
         transaction->Recalculate();

@@ -281,8 +281,8 @@ TEST_F(LineTable, NumbersOfSeveralExpiryDatesGetALineEach) {
     user.Cell(1, "Serial Number", "PL-1018, PL-1020");
     EXPECT_EQ(user.Message(), "");
     user.ExpectCell(1, "Serial Number", "PL-1018");
-    user.ExpectCell(3, "Serial Number", "PL-1020");
-    user.ExpectCell(3, "Amount", "340.00");
+    user.ExpectCell(2, "Serial Number", "PL-1020");
+    user.ExpectCell(2, "Amount", "340.00");
     user.Expect("Total", "791.10");  // 2 x 340.00 with 8.25 %, 55.00 without
 }
 
