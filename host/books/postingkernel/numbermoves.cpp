@@ -24,7 +24,7 @@ void NumberMoves::Add(const TransTag& trans, int sign) {
         for (const NumberMove& move : NumberMovesOf(*line)) {
             m_places[{item, move.number.c_str(), move.site, move.bin}] += sign * move.quantity.Figure();
             const DateType32 date = line->GetExpirationDate();
-            if (date.IsZero()) continue;
+            if (date.IsZero() || line->GetIsSale()) continue;  // a sale only shows that of its numbers
             if (sign < 0) {
                 m_formerDates.emplace(item, move.number.c_str(), date);
             } else if (!m_formerDates.contains({item, move.number.c_str(), date})) {
