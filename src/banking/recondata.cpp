@@ -82,15 +82,6 @@ void TellLockFailures(const TransLockErrorFlags& flags) {
 
 // --- The statement in progress ---
 
-namespace {
-
-// A statement of a month's last day is followed by another such.
-DateType32 MonthAfter(DateType32 date) {
-    return date == LastDateOfMonth(date) ? LastDateOfMonth(SameDayNextMonth(date)) : SameDayNextMonth(date);
-}
-
-}  // namespace
-
 float ReconDataTag::ReconLookupExchangeRate(DateType32 date) const {
     return Account().IsForeignCurrency()
                ? GetLatestNumericExchangeRateForCurrency(Account().GetCurrency().GetRecNum(), date)

@@ -10,16 +10,23 @@
 
 using namespace BillingPrefs;
 
+// Before a month has ended, it is billed until the same day as the one before.
+static DateType32 EndAfter(DateType32 end, DateType32 today) {
+    constexpr int32_t kInEachMonth = 28;
+    const DateType32 next = MonthAfter(end);
+    return next <= today ? next : MonthToDate(DateToMonth(next), std::min(end.GetDay(), kInEachMonth));
+}
+
 // It goes on from the last statements, in whole months.
 void StmtEditTag::SetDefaultPeriod(DateType32 lastStatement, DateType32 today) {
     const DateType32 last = lastStatement.ValidDate() ? lastStatement : today;
-    endDate = SameDayNextMonth(last);
+    endDate = EndAfter(last, today);
     startDate = DateAdd(last, 1);
     if (endDate > today) {
         startDate = DateAdd(SameDayLastMonth(last), 1);
         endDate = last;
     }
-    while (SameDayNextMonth(endDate) < today) endDate = SameDayNextMonth(endDate);
+    while (EndAfter(endDate, today) <= today) endDate = EndAfter(endDate, today);
     statementDate = endDate;
 }
 

@@ -129,6 +129,9 @@ DateType32 SameDayNextMonth(DateType32 date) {
 DateType32 SameDayLastYear(DateType32 date) {
     return AddMonths(date, -12);
 }
+DateType32 MonthAfter(DateType32 date) {
+    return date == LastDateOfMonth(date) ? LastDateOfMonth(SameDayNextMonth(date)) : SameDayNextMonth(date);
+}
 
 DateType32 LastDateOfMonth(DateType32 date) {
     return date.IsZero() ? date : MonthToDate(DateToMonth(date), 31);

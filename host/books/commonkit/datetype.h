@@ -50,6 +50,7 @@ DateType32 DateSub(DateType32 date, int32_t days);
 DateType32 SameDayLastMonth(DateType32 date);
 DateType32 SameDayNextMonth(DateType32 date);
 DateType32 SameDayLastYear(DateType32 date);
+DateType32 MonthAfter(DateType32 date);  // of a month's last day the last day of the next
 
 DateType32 LastDateOfMonth(DateType32 date);
 int32_t DaysInMonth(int32_t month, int32_t year);
