@@ -123,13 +123,11 @@ TEST_F(Statements, ShowOnePaymentForTwoJobsWithEachOfThem) {
 }
 
 TEST_F(Statements, GoOnFromTheLastOnes) {
-    const DateType32 kCases[][4] = {{Day(15, 6), NullDate(), Day(16, 5), Day(15, 6)},
-                                    {Day(15, 6), Day(15, 5), Day(16, 5), Day(15, 6)},
-                                    {Day(15, 6), Day(31, 5), Day(1, 5), Day(31, 5)},
-                                    {Day(15, 6), Day(10, 2), Day(11, 2), Day(10, 6)},
-                                    {Day(30, 4), Day(28, 2), Day(1, 3), Day(30, 4)},
-                                    {Day(30, 3), Day(28, 2), Day(1, 3), Day(28, 3)},
-                                    {Day(29, 4), Day(31, 3), Day(1, 4), Day(28, 4)}};
+    const DateType32 kCases[][4] = {
+        {Day(15, 6), NullDate(), Day(16, 5), Day(15, 6)}, {Day(15, 6), Day(15, 5), Day(16, 5), Day(15, 6)},
+        {Day(15, 6), Day(31, 5), Day(1, 5), Day(31, 5)},  {Day(15, 6), Day(10, 2), Day(11, 2), Day(10, 6)},
+        {Day(30, 4), Day(28, 2), Day(1, 3), Day(30, 4)},  {Day(30, 3), Day(28, 2), Day(1, 3), Day(28, 3)},
+        {Day(29, 4), Day(31, 3), Day(1, 4), Day(28, 4)}};
     for (const auto& [today, last, start, end] : kCases) {
         StmtEditTag edit;
         edit.SetDefaultPeriod(last, today);
@@ -171,6 +169,13 @@ TEST_F(Statements, CoverTheSelectedCustomers) {
 }
 
 TEST_F(Statements, ArePrintedOnPagesOfTheirOwnAndOnlyThatIsRemembered) {
+    CItem work;
+    work.SetName("Work");
+    work.SetType(KxEnumerations::kItemService);
+    work.SetPostAccnt(income);
+    ASSERT_TRUE(work.Save());
+    service.SetParentRecNum(work.GetRecNum());
+    ASSERT_TRUE(service.Save());
     for (int n = 0; n < 40; ++n) Invoice("Ann", "10", Day(1, 6));
     Invoice("Bob", "7", Day(1, 6));
     Customer("Cy");
@@ -191,7 +196,7 @@ TEST_F(Statements, ArePrintedOnPagesOfTheirOwnAndOnlyThatIsRemembered) {
     user.Click("Print");
     const std::vector<std::string> pages = PrintedPages(PdfOutput::GetLastFile());
     ASSERT_EQ(pages.size(), 4u);
-    EXPECT_EQ(Count(pages[0] + pages[1] + pages[2], "Service, 10.00"), 40u);
+    EXPECT_EQ(Count(pages[0] + pages[1] + pages[2], "Work:Service, 10.00"), 40u);
     EXPECT_EQ(Count(pages[2], "$400.00"), 1u);
     EXPECT_EQ(Count(pages[3], "$7.00"), 1u);
     EXPECT_TRUE(BillingPrefs::GetStmtSuppressZeroBals());

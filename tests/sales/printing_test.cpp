@@ -137,6 +137,20 @@ TEST_F(FormTest, AJobWithoutAnAddressIsBilledToItsCustomer) {
     EXPECT_THAT(Print(), AllOf(HasSubstr("Mueller"), Not(HasSubstr("Opel"))));
 }
 
+TEST_F(FormTest, AnItemWithoutADescriptionHasItsWholeName) {
+    CItem large;
+    large.SetName("L");
+    large.SetType(KxEnumerations::kItemService);
+    large.SetParentRecNum(Item("Fitting").GetRecNum());
+    large.SetPostAccnt(Item("Fitting").GetPostAccnt());
+    ASSERT_TRUE(large.Save());
+    Add("L", "4");
+    Add("L", "5")->SetMemo("A large one");
+    const std::string text = Print();
+    EXPECT_EQ(LineWith(text, "Fitting:L"), "Fitting:L 4");
+    EXPECT_EQ(LineWith(text, "A large one"), "L A large one 5");
+}
+
 TEST_F(FormTest, CarriesTheSumFromPageToPage) {
     constexpr int kLines = 90;
     for (int i = 0; i < kLines; ++i) Add("Desk Lamp", "1", "48");

@@ -34,6 +34,12 @@ bool PrintedLine::IsAboutMoney() const {
     return IsMarkup() || IsSum() || type == kItemDiscount || type == kItemPayment || type == kItemSalesTax;
 }
 
+// Without a description "M" tells nobody of a wetsuit.
+QString PrintedLine::ItemName() const {
+    if (EndsGroup()) return QString();
+    const CItem& item = line.GetItem();
+    return Description().isEmpty() ? FormText(item.GetQualifiedName()) : FormText(item);
+}
 QString PrintedLine::Description() const {
     const QString text = FormText(line.GetMemo());
     return text.isEmpty() && EndsGroup() ? "Total " + group : text;
@@ -88,7 +94,7 @@ constexpr PrintedColumn kColumns[] = {
     {{kColServiceDate,      kFieldDate,          [](Line l) { return l.ServiceDateBinder(); }},
         [](Printed l) { return FormText(l.line.GetServiceDate()); }, 58, !kFigure, !kPrice, kDate},
     {{kColItem,             kFieldElement,       [](Line l) { return l.ItemBinder(); }},
-        [](Printed l) { return l.EndsGroup() ? QString() : FormText(l.line.GetItem()); }, 92},
+        [](Printed l) { return l.ItemName(); }, 92},
     {{kColManPartNum,       kFieldLongText,      [](Line l) { return l.ManPartNumBinder(); }},
         [](Printed l) { return FormText(l.line.GetManPartNum()); }, 64},
     {{kColDescription,      kFieldCellText,      [](Line l) { return l.MemoBinder(); }},

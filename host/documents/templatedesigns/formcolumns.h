@@ -27,6 +27,7 @@ struct PrintedLine {
     bool IsMarkup() const;  // on the costs above it
     BalType Worth() const { return IsZero(markup) ? line.GetAmount() : line.GetAmount() + markup; }
     bool IsAboutMoney() const;  // nothing that one packs
+    QString ItemName() const;
     QString Description() const;
     QString Quantity() const;
     QString Price() const;

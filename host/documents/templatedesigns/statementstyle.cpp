@@ -104,7 +104,8 @@ class StatementLines {
     }
 
     static QString Describe(const PrintedLine& line) {
-        const QString item = FormText(line.line.GetItem()), unit = FormText(line.line.GetUnitString());
+        const QString item = FormText(line.line.GetItem().GetQualifiedName()),
+                      unit = FormText(line.line.GetUnitString());
         const QString what = (item.isEmpty() ? line.Description() : item) + ", ";
         if (!IsNonZero(line.quantity)) return what;
         return what + line.Quantity() + (unit.isEmpty() ? "" : " " + unit) + " × " + line.Price() + " = ";
