@@ -82,7 +82,8 @@ void CSalesTxnUI::AddLineFormats() {
 
 void CSalesTxnUI::HideUnusedColumns() {
     TevraTableTag* table = GetLineTable();
-    if (!SalesPrefs().GetEnhancedPricing()) TableHideColumn(table, GetBasePriceColumnObjID(), 0);
+    SalesPrefs().GetEnhancedPricing() ? TableShowColumn(table, GetBasePriceColumnObjID(), 0)
+                                      : TableHideColumn(table, GetBasePriceColumnObjID(), 0);
     if (NumberPrefs().GetExpirationDateTracking() && NumberPrefs().GetExpirationDateSales()) {
         TableShowColumn(table, OwnColumn(kExpiryDate), 0);
         TableDisableColumn(table, OwnColumn(kExpiryDate), 0);
@@ -152,8 +153,8 @@ bool CSalesTxnUI::AreNumbersValid(CSalesItemTarget& line) {
     return areWellFormed && fitTheStock;
 }
 
-// Lines that were split by the dates of their numbers, or that came from an order, may never have been left. A
-// new one that must have numbers is asked for them until it has.
+// Lines that were split by the dates of their numbers, or that came from an order, may never have been left.
+// A new one that must have numbers is asked for them until it has.
 bool CSalesTxnUI::OnPreLockValidate() {
     for (int32_t row = 0; CSalesItemTarget* line = GetSalesLine(row); ++row) {
         const bool mustHaveThem = !Sale().FindStored(*line) &&

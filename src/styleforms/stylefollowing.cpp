@@ -102,7 +102,8 @@ static auto ColumnSwitchesOf(PrefsTag& prefs) {
                       StockPrefs(prefs).GetMultiSite(), StockPrefs(prefs).GetRSB(),
                       NumberPrefs(prefs).GetSerialNumberTracking(), NumberPrefs(prefs).GetLotNumberTracking(),
                       NumberPrefs(prefs).IsExpirationDateFeatureEnabled(),
-                      SalesPrefs(prefs).GetTxnVendorFieldEnable(), StockPrefs(prefs).IsBarcodeStyleEnabled());
+                      SalesPrefs(prefs).GetTxnVendorFieldEnable(), SalesPrefs(prefs).GetEnhancedPricing(),
+                      StockPrefs(prefs).IsBarcodeStyleEnabled());
 }
 
 void CStyleUI::OnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
