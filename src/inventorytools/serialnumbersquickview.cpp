@@ -11,6 +11,7 @@
 #include "host/books/settingsstore/stockprefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr int16_t kLayout = 32120, kWideLayout = 32122, kItemName = 103, kSiteLabel = 104, kSiteName = 105,
                   kCount = 108;
+constexpr int32_t kMenuOfRows = 5565, kInsertLine = 20030, kDeleteLine = 20031;
 
 }  // namespace
 
@@ -107,6 +109,11 @@ SerialNumbersQuickViewDlg::Dates SerialNumbersQuickViewDlg::GetSNExpDateMap() co
 
 // --- The window ---
 
+static void EnableMenuOfRows(const SetMenuStateTag& state) {
+    if (state.menuOffset != kMenuOfRows) return;
+    for (const int32_t item : {kInsertLine, kDeleteLine}) GlueEnableMenuItem(state.menu, item);
+}
+
 int64_t SerialNumbersQuickViewDlg::FormProc(FormWinTag* window, FormEventType event, FormObjTag*,
                                             int16_t objId, int64_t d1, int64_t) {
     auto& dialog = *static_cast<SerialNumbersQuickViewDlg*>(FormWinGetRefCon(window));
@@ -118,6 +125,9 @@ int64_t SerialNumbersQuickViewDlg::FormProc(FormWinTag* window, FormEventType ev
     if (event == kFormObjClick && objId == kCancelled && !dialog.ValidateForm()) return kClickHandled;
     if (event == kFormKeyUp) dialog.OnKeyUp();
     if (event == kFormContextMenu) return reinterpret_cast<int64_t>(dialog.OnGetContextMenu(objId));
+    if (event == kFormMenuState) EnableMenuOfRows(*reinterpret_cast<SetMenuStateTag*>(d1));
+    if (event == kFormMenuCommand && d1 == kInsertLine) Input::InsertRow(dialog.Table());
+    if (event == kFormMenuCommand && d1 == kDeleteLine) Input::DeleteRow(dialog.Table());
     return event == kFormBarcode || event == kFormHeaderClick;
 }
 
@@ -155,7 +165,6 @@ void SerialNumbersQuickViewDlg::OnKeyUp() {
 }
 
 MenuInfo* SerialNumbersQuickViewDlg::OnGetContextMenu(int16_t objId) const {
-    constexpr int32_t kMenuOfRows = 5565;
     const bool isOnRow = objId == kTable && m_isEditable && size_t(Table()->currentRow) < m_rows.size();
     return isOnRow ? new MenuInfo(kMenuOfRows, GetKXWinInstance(), false, true) : nullptr;
 }

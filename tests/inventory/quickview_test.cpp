@@ -5,6 +5,7 @@
 #include "host/services/addonfunctions/rdepastehelper.h"
 #include "src/inventorytools/serialnumbersquickview.h"
 #include "tests/inventory/inventorytest.h"
+#include "tests/support/rightclick.h"
 
 namespace {
 
@@ -53,6 +54,20 @@ TEST_F(QuickViewTest, NumbersAreTypedScannedAndPasted) {
     EXPECT_EQ(dates["P1"], CreateDate(1, 6, 2027));
     EXPECT_EQ(dates["P2"], CreateDate(1, 8, 2027));
     EXPECT_TRUE(areDatesEntered);
+}
+
+TEST_F(QuickViewTest, TheRightButtonInsertsAndDeletesLines) {
+    constexpr int16_t kTable = 106;
+    constexpr int32_t kInsertLine = 20030, kDeleteLine = 20031;
+    Show("A1 A2 A3");
+    user.Cell(2, "Serial Number", "A2");
+    EXPECT_THAT(RightClick(kTable, kInsertLine), testing::ElementsAre(kInsertLine, kDeleteLine));
+    user.Cell(2, "Serial Number", "B1");
+    user.Cell(3, "Serial Number", "A2");
+    RightClick(kTable, kDeleteLine);
+    user.Expect("108", "3");
+    user.Click("OK");
+    EXPECT_STREQ(accepted.c_str(), "A1, B1, A3");
 }
 
 TEST_F(QuickViewTest, AFullLineWithoutDatesIsWarnedOfOnce) {
