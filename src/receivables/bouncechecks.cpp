@@ -15,6 +15,7 @@
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/wizard.h"
+#include "src/framework/helplink.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/usageevents.h"
@@ -124,8 +125,9 @@ class BounceCheckWizard : public CWizardIF {
         return field == kBankFeeField ? m_bounce.bank.GetCurrency()
                                       : m_payment.GetCurrencyHelper()->GetCurrency();
     }
-    int64_t UserSubFormProc(FormMgrTag*, FormEventType event, FormObjTag*, int16_t objId, int64_t,
+    int64_t UserSubFormProc(FormMgrTag*, FormEventType event, FormObjTag*, int16_t objId, int64_t d1,
                             int64_t d2) override {
+        if (event == kFormLinkTexts) return LinkToHelp(d1, "HAP_CHECK_BOUNCED");
         const bool isFee = objId == kBankFeeField || objId == kCustomerFeeField;
         if (!isFee || !PrefGetPrefHandle()->GetUseMultiCurrency()) return 0;
         if (event == kFormHasStaticText) return kBeforeAmount;
