@@ -110,7 +110,7 @@ void Form::WatchTransaction(bool on) {
     using P = CBillPmtCheck;
     Base::WatchTransaction(on);
     P* payment = &Payment();
-    const CBFunctor0 amount(this, &Form::OnAmountChanged), rate(this, &Form::SetupMultiCurrencyFields);
+    const CBFunctor0 amount(this, &Form::OnAmountChanged), rate(this, &Form::OnCurrencyChanged);
     on ? payment->AdviseAmount(amount) : payment->UnadviseAmount(amount);
     on ? payment->GetCurrencyHelper()->AdviseChanged(rate)
        : payment->GetCurrencyHelper()->UnadviseChanged(rate);
@@ -256,6 +256,11 @@ HRESULT Form::OnDiscountInfo() {
 }
 
 // --- Currencies ---
+
+void Form::OnCurrencyChanged() {
+    SetupMultiCurrencyFields();
+    GetOLBHelper()->SetOnlineFields();  // other money isn't paid online
+}
 
 void Form::SetupMultiCurrencyFields() {
     const bool hasSeveral = HasSeveralCurrencies();

@@ -43,6 +43,7 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     bool OnDoMenuCommand(int16_t command) override;
 
     // --- Currencies ---
+    void OnCurrencyChanged();
     void SetupMultiCurrencyFields() override;
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
     bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum) override;
