@@ -6,6 +6,7 @@
 #include <QPointer>
 #include <QScreen>
 #include <QScrollBar>
+#include <QSignalBlocker>
 #include <QStringListModel>
 #include <QStyledItemDelegate>
 #include <algorithm>
@@ -131,6 +132,7 @@ void DropList::Place(const QRect& field) {
 }
 
 void DropList::Mark(const QString& typed) {
+    const QSignalBlocker quiet(this);  // who comes to lie under a mouse that doesn't move isn't marked
     int entry = EntryBeginningWith(m_entries, typed);
     setCurrentIndex(model()->index(entry, 0));
     if (entry >= 0) scrollTo(currentIndex(), PositionAtCenter);
@@ -171,11 +173,13 @@ void DropList::keyPressEvent(QKeyEvent* event) {
         case Qt::Key_Up:
         case Qt::Key_Down:
         case Qt::Key_PageUp:
-        case Qt::Key_PageDown:
+        case Qt::Key_PageDown: {
+            const QSignalBlocker quiet(this);
             QListView::keyPressEvent(event);
             if (currentIndex().isValid() && IsSeparator(m_entries[currentIndex().row()]))
                 QListView::keyPressEvent(event);
             return;
+        }
         default: {
             const QPointer<DropList> alive(this);  // a command's key may take the field away
             QCoreApplication::sendEvent(m_typing, event);
