@@ -230,8 +230,9 @@ TEST_F(Deposit, TheSlipShowsWhatTheTellerCounts) {
     user.Click("Print");
     user.Click("OK");
     const std::string slip = Printed("Deposit Slip");
-    for (const char* part : {"1041", "500.00", "120.00", "620.00", "60.00", "$560.00", "Checking"})
+    for (const char* part : {"1041", "500.00", "120.00", "60.00", "$560.00", "Checking"})
         EXPECT_THAT(slip, HasSubstr(part));
+    EXPECT_THAT(slip, testing::ContainsRegex("620.00(.|\n)*620.00"));
     EXPECT_THAT(Balances(), HasSubstr("Checking 560.00"));
 }
 

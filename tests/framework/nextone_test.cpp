@@ -71,6 +71,7 @@ struct NextOne : EuroFirmTest {
         const std::string next = Look();
         const TViewType view = Front()->GetView();  // after a liability check comes a plain one
         user.Close();
+        ScriptThread::Step(&CTransactionForm::PerfCloseAllHidenTabrixs);  // most come back as they were
         Open(view);
         EXPECT_EQ(next, Look()) << after;
     }
