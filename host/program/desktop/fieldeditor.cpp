@@ -6,13 +6,16 @@
 #include <utility>
 
 #include "host/program/desktop/datepanel.h"
+#include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/droplist.h"
 #include "host/program/desktop/fieldtraits.h"
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
+#include "host/program/desktop/scannerkeys.h"
 #include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/typing.h"
 
 namespace {
@@ -31,6 +34,21 @@ int MostCharacters(const FormObjTag& object) {
     const int32_t most = object.value ? object.value->GetMostCharacters() : 0;
     return most > 0 ? most : kAny;
 }
+
+// While a letter brings a question, those behind it go there, or nowhere.
+class LostLetters {
+  public:
+    bool AreAny() const {
+        const bool isAsked = CountMessageBoxes() != m_messages;
+        return CountLost() != m_lost || (isAsked && ScannerKeys::AreMoreWaiting());
+    }
+
+  private:
+    static int CountLost() { return static_cast<DesktopView&>(GetEngineView()).Input().CountLost(); }
+
+    int m_lost = CountLost();
+    uint64_t m_messages = CountMessageBoxes();
+};
 
 // As a keyboard writes it, so that a pasted name is found: other programs put accents beside their letters,
 // and blanks and marks of direction that nobody can tell or see. What is pasted from a sheet ends with a line
@@ -163,24 +181,49 @@ void FieldEditor::SetText(const QString& text) {
     m_hasTyped = false;
 }
 
+bool FieldEditor::Tell(const QString& text) {
+    m_told = text;
+    m_isBeingTaken = true;
+    const QByteArray utf8 = text.toUtf8();
+    const bool isTaken =
+        IsCell(*m_object) ? Input::TypeCell(m_object->table, utf8) : Input::Type(m_object, utf8);
+    m_isBeingTaken = false;
+    return isTaken;
+}
+
 // The user typed or deleted something. Keys that were held back may come when the field is gone.
 void FieldEditor::TakeTyped(QString typed) {
     FormObjTag* object = m_object;
     if (!object) return;
     const bool isFirstLetter = !m_hasTyped;
     const QString before = m_before;
-    m_told = Complete(typed);
+    const QString told = Complete(typed);
     m_before = typed;
     m_hasTyped = true;
-    QByteArray utf8 = m_told.toUtf8();
-    m_isBeingTaken = true;
-    bool isTaken = IsCell(*object) ? Input::TypeCell(object->table, utf8) : Input::Type(object, utf8);
-    m_isBeingTaken = false;
+    const LostLetters lost;
+    const bool isTaken = Tell(told);
+    if (isTaken && m_object == object && isFirstLetter && lost.AreAny())
+        return TakeBack(TextOf(object->shown));
     if (isTaken && m_object == object && isFirstLetter && HasNews(object) && TextOf(object->shown) != before)
         return TypeInto(TextOf(object->shown), before, typed);
     if (isTaken || m_object != object) return;
     SetText(ShownText(*object));
     if (isFirstLetter && object->manager->window->selectsText) SelectAll();
+}
+
+// The field has its old text again, and all of the new one can be typed. Undone, it is selected as it was.
+void FieldEditor::TakeBack(const QString& text) {
+    QSignalBlocker quiet(Widget());
+    if (m_hasLines) m_lines->undo();
+    while (!m_hasLines && m_line->isUndoAvailable()) m_line->undo();
+    if (Text() != text) {
+        SetText(text);
+        SelectAll();
+    }
+    quiet.unblock();
+    m_before = text;
+    m_hasTyped = false;
+    Tell(text);
 }
 
 // Somebody else has changed the text since it was shown: what the first key did to the old one, it does to

@@ -32,6 +32,8 @@ class FieldEditor {
     QString Complete(const QString& typed);
     QString NameBeginningWith(const QString& typed);
     void TypeInto(const QString& now, const QString& before, const QString& typed);
+    bool Tell(const QString& text);  // the engine; false: may not be changed
+    void TakeBack(const QString& text);
     bool IsAllSelected() const;
     int CursorPlace() const;
     void PutCursor(int place);

@@ -90,6 +90,10 @@ struct ComposedLetter : System::WindowSystemEvent {
 bool IsModifier(const QKeyEvent& key) {
     return IsModifier(key.key());
 }
+bool IsLetter(const QKeyEvent& key) {
+    return !key.text().isEmpty() && key.text()[0].isPrint() && key.key() != Qt::Key_Space &&
+           !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+}
 
 // --- One after the other ---
 
@@ -221,15 +225,18 @@ bool HeldInput::IsHeard(const QKeyEvent& key) {
     if (IsModifier(key)) return true;
     m_sinceKey.start();
     const quint64 before = std::exchange(m_pressedAt, key.timestamp());
-    if (m_isSurprised && key.timestamp() < before + kPause) return false;
+    if (m_isSurprised && key.timestamp() < before + kPause) return NoteLost(key), false;
     m_isSurprised = false;
     m_goesOn = GoesOnWith(key);
     return true;
 }
 
 // A composed letter doesn't say when it was typed.
-bool HeldInput::IsComposedHeard() {
-    if (m_isSurprised && (m_sinceKey.restart() < kPause || m_queue->IsEarly())) return false;
+bool HeldInput::IsComposedHeard(const QInputMethodEvent& letter) {
+    if (m_isSurprised && (m_sinceKey.restart() < kPause || m_queue->IsEarly())) {
+        m_lost += !letter.commitString().isEmpty();
+        return false;
+    }
     m_isSurprised = false;
     return true;
 }
@@ -239,7 +246,8 @@ bool HeldInput::eventFilter(QObject* receiver, QEvent* event) {
     if (event->type() == QEvent::WindowUnblocked && receiver == WindowOfKeys()) TakeKeyboard(*WindowOfKeys());
     const bool isWindow = dynamic_cast<FormFrame*>(receiver) || dynamic_cast<MessageView*>(receiver);
     if (event->type() == QEvent::Hide && isWindow) m_queue->NoteClosed();
-    if (event->type() == QEvent::InputMethod) return m_queue->Hold(*event) || !IsComposedHeard();
+    if (event->type() == QEvent::InputMethod)
+        return m_queue->Hold(*event) || !IsComposedHeard(static_cast<const QInputMethodEvent&>(*event));
     if (!receiver->isWindowType()) return false;
     if (m_queue->IsEarly() && dynamic_cast<QSinglePointEvent*>(event)) return true;
     if (event->type() == QEvent::MouseButtonPress) m_isSurprised = false;

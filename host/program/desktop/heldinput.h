@@ -7,9 +7,11 @@
 #include <QObject>
 #include <memory>
 
+class QInputMethodEvent;
 class QKeyEvent;
 
 bool IsModifier(const QKeyEvent& key);  // as Shift, which is pressed before a letter
+bool IsLetter(const QKeyEvent& key);  // or a digit; Space, Tab and what has Alt or Control lead on or answer
 
 class HeldInput : public QObject {
   public:
@@ -22,16 +24,21 @@ class HeldInput : public QObject {
     void Surprise();
     bool GoesOn() const { return m_goesOn; }  // he has called no window with his last key
 
+    // Letters that he meant for the window behind, since the program started.
+    int CountLost() const { return m_lost; }
+    void NoteLost(const QKeyEvent& key) { m_lost += IsLetter(key); }
+
   protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;
 
   private:
     class Queue;
     bool IsHeard(const QKeyEvent& key);
-    bool IsComposedHeard();
+    bool IsComposedHeard(const QInputMethodEvent& letter);
 
     std::unique_ptr<Queue> m_queue;
     bool m_isSurprised = false, m_goesOn = false;
+    int m_lost = 0;
     quint64 m_pressedAt = 0;  // the last key
     QElapsedTimer m_sinceKey;
 };

@@ -17,11 +17,6 @@ constexpr int kEdge = 24, kSignSize = 32, kGap = 16, kTextWidth = 380, kLeastBut
               kMostTextWidth = 560, kLongTextWidth = 640, kMostTextHeight = 400;
 constexpr char kDontShowAgain[] = "Do not show this message again";
 
-bool IsLetter(const QKeyEvent& event) {
-    return !event.text().isEmpty() && event.text()[0].isPrint() && event.key() != Qt::Key_Space &&
-           !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
-}
-
 }  // namespace
 
 MessageView::MessageView(QWidget* frame, OpenMessageBox* box)
@@ -155,7 +150,10 @@ void MessageView::UseLetter(const QKeyEvent& event) {
     m_isMarked = button >= 0;
     m_focused = m_isMarked ? button : m_box->defaultButton;
     update();
-    if (!m_isMarked && !m_field) static_cast<DesktopView&>(GetEngineView()).Input().Surprise();
+    if (m_isMarked || m_field) return;
+    HeldInput& input = static_cast<DesktopView&>(GetEngineView()).Input();
+    input.NoteLost(event);
+    input.Surprise();
 }
 
 void MessageView::keyPressEvent(QKeyEvent* event) {

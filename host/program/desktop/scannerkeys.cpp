@@ -35,9 +35,12 @@ bool IsMessageOpen() {
     return box && box->answer < 0 && box->input == BoxInput::kNone;
 }
 
-bool IsOfCode(const QKeyEvent& event) {
+bool IsText(const QKeyEvent& event) {
     const bool hasCommandKey = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
-    return !hasCommandKey && !event.isAutoRepeat() && event.text().size() == 1 && event.text()[0].isPrint();
+    return !hasCommandKey && event.text().size() == 1 && event.text()[0].isPrint();
+}
+bool IsOfCode(const QKeyEvent& event) {
+    return IsText(event) && !event.isAutoRepeat();
 }
 bool IsEnd(const QKeyEvent& event) {
     return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter || event.key() == Qt::Key_Tab;
@@ -68,7 +71,7 @@ class HeldKeys : public QObject {
         const bool follows = !m_keys.empty() && target == m_target &&
                              event.timestamp() - m_keys.back()->timestamp() <= kLongestGap;
         if (IsEnd(event) && follows && IsCode()) return Scan(), true;
-        if ((!follows || !IsOfCode(event)) && !End()) return true;
+        if ((!follows || !IsOfCode(event)) && !End(IsText(event))) return true;
         if (!IsOfCode(event) || (!canvas && !IsMessageOpen())) return false;
         if (m_keys.empty()) {
             m_canvas = canvas;
@@ -84,6 +87,8 @@ class HeldKeys : public QObject {
         return true;
     }
 
+    bool AreMoreWaiting() const { return m_waiting > 0; }
+
     void AnswerMessage() {
         if (m_isAtMessage && !m_keys.empty()) End();
     }
@@ -93,7 +98,7 @@ class HeldKeys : public QObject {
         if (event->type() == QEvent::KeyRelease) m_isDown = false;
         if (MustWait() || !ComesAfterKeys(*event)) return false;
         const QPointer<QObject> alive(receiver);
-        return !End() || !alive;
+        return !End(event->type() == QEvent::InputMethod) || !alive;
     }
 
   private:
@@ -116,7 +121,7 @@ class HeldKeys : public QObject {
             case QEvent::ShortcutOverride:
             case QEvent::KeyPress: {
                 const auto& key = static_cast<const QKeyEvent&>(event);
-                return !IsOfCode(key) && !IsEnd(key) && !IsShift(key);
+                return !IsText(key) && !IsEnd(key) && !IsShift(key);
             }
             default:
                 return false;
@@ -147,9 +152,9 @@ class HeldKeys : public QObject {
 
     // Not every scanner ends a code with a key. False: the user was told something, so that what he did next
     // was not meant for what is there now.
-    bool End() {
+    bool End(bool isLetterNext = false) {
         const uint64_t before = CountMessageBoxes();
-        IsCode() ? Scan() : Type();
+        IsCode() ? Scan() : Type(isLetterNext);
         return CountMessageBoxes() == before;
     }
 
@@ -159,13 +164,17 @@ class HeldKeys : public QObject {
         return std::exchange(m_keys, {});
     }
 
-    void Type() {
+    void Type(bool isLetterNext) {
         const uint64_t before = CountMessageBoxes();
+        const auto keys = Take();
         m_isTyping = true;
-        for (const auto& key : Take()) {
+        m_waiting = keys.size() + isLetterNext;
+        for (const auto& key : keys) {
+            --m_waiting;
             if (m_target && CountMessageBoxes() == before) QCoreApplication::sendEvent(m_target, key.get());
         }
         m_isTyping = false;
+        m_waiting = 0;
     }
 
     void Scan() {
@@ -184,6 +193,7 @@ class HeldKeys : public QObject {
     std::vector<std::unique_ptr<QKeyEvent>> m_keys;
     QPointer<FormCanvas> m_canvas;
     QPointer<QObject> m_target;
+    size_t m_waiting = 0;     // letters behind the one that is being typed
     quint64 m_codeEnded = 0;  // when its last key was pressed
     bool m_isTyping = false, m_isAtMessage = false;
     bool m_isDown = false, m_isRolled = false;  // the last key; one of them was when the next came
@@ -202,6 +212,10 @@ bool Hold(FormCanvas& canvas, QObject* target, const QKeyEvent& event) {
 
 bool HoldAtMessage(QObject* target, const QKeyEvent& event) {
     return IsMessageOpen() && HearsOfCodes(FrontFormWindow()) && Held().Hold(nullptr, target, event);
+}
+
+bool AreMoreWaiting() {
+    return Held().AreMoreWaiting();
 }
 
 void AnswerMessage() {

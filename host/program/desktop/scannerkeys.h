@@ -12,5 +12,6 @@ namespace ScannerKeys {
 bool Hold(FormCanvas& canvas, QObject* target, const QKeyEvent& event);
 // The same while a message stands before the window, which gets the code when that is answered.
 bool HoldAtMessage(QObject* target, const QKeyEvent& event);
-void AnswerMessage();  // with the letter that was held: time goes by, and no other follows
+bool AreMoreWaiting();  // behind the key that is being typed; a message that it brings drops them
+void AnswerMessage();   // with the letter that was held: time goes by, and no other follows
 }  // namespace ScannerKeys
