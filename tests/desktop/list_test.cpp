@@ -12,6 +12,7 @@
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/droplist.h"
+#include "host/program/desktop/mainwindow.h"
 #include "host/screen/screenengine/codes.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -113,6 +114,22 @@ TEST_F(ListTest, OneThatDropsLiesBesideItsFieldHoweverLittleRoomThereIs) {
             list->close();
         }
     });
+}
+
+TEST_F(ListTest, OneThatDropsMarksNobodyUnderAMouseThatLiesStill) {
+    int taken = -1;
+    ScriptThread::Step([&] {
+        QStringList entries;
+        for (int n = 0; n < 50; ++n) entries << QString("Customer %1").arg(10 + n);
+        QWidget* typing = &static_cast<DesktopView&>(GetEngineView()).Main();
+        QCursor::setPos(200, 200);
+        DropList::Open(typing, {100, 100, 200, 26}, entries, {}, "Customer 45", [&](int n) { taken = n; });
+        for (const int key : {Qt::Key_Up, Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_Return}) {
+            QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
+            QApplication::sendEvent(QApplication::activePopupWidget(), &event);
+        }
+    });
+    EXPECT_EQ(taken, 34);
 }
 
 }  // namespace
