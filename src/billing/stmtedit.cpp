@@ -10,7 +10,8 @@
 
 using namespace BillingPrefs;
 
-// Before a month has ended, it is billed until the same day as the one before.
+// After a month's last day comes the last day of the next; as long as that is still to come, the same day
+// there, or the 28th.
 static DateType32 EndAfter(DateType32 end, DateType32 today) {
     constexpr int32_t kInEachMonth = 28;
     const DateType32 next = MonthAfter(end);
