@@ -35,19 +35,24 @@ int MostCharacters(const FormObjTag& object) {
     return most > 0 ? most : kAny;
 }
 
-// While a letter brings a question, those behind it go there, or nowhere.
+// While a letter brings a question, those behind it go there, or nowhere. One that is no part of a figure or
+// date answers.
 class LostLetters {
   public:
+    explicit LostLetters(const FormObjTag& field)
+        : m_ofFigure(TraitsOf(field).isFigure || TraitsOf(field).dropsCalendar) {}
+
     bool AreAny() const {
         const bool isAsked = CountMessageBoxes() != m_messages;
         return CountLost() != m_lost || (isAsked && ScannerKeys::AreMoreWaiting());
     }
 
   private:
-    static int CountLost() { return static_cast<DesktopView&>(GetEngineView()).Input().CountLost(); }
+    int CountLost() const { return static_cast<DesktopView&>(GetEngineView()).Input().CountLost(m_ofFigure); }
 
-    int m_lost = CountLost();
-    uint64_t m_messages = CountMessageBoxes();
+    const bool m_ofFigure;
+    const int m_lost = CountLost();
+    const uint64_t m_messages = CountMessageBoxes();
 };
 
 // As a keyboard writes it, so that a pasted name is found: other programs put accents beside their letters,
@@ -148,6 +153,17 @@ void FieldEditor::NoteLeft() {
     m_wasSelected = m_line && m_line->hasSelectedText() && m_line->selectedText() == m_line->text();
 }
 
+void FieldEditor::NotePlace() {
+    m_from = m_to = CursorPlace();
+    if (m_hasLines) {
+        m_from = m_lines->textCursor().selectionStart();
+        m_to = m_lines->textCursor().selectionEnd();
+    } else if (m_line->hasSelectedText()) {
+        m_from = m_line->selectionStart();
+        m_to = m_line->selectionEnd();
+    }
+}
+
 QString FieldEditor::Text() const {
     return m_hasLines ? m_lines->toPlainText() : m_line->text();
 }
@@ -200,10 +216,11 @@ void FieldEditor::TakeTyped(QString typed) {
     const QString told = Complete(typed);
     m_before = typed;
     m_hasTyped = true;
-    const LostLetters lost;
+    const bool isBegun = !isFirstLetter && object->isTyping;  // and not stored since
+    const LostLetters lost(*object);
     const bool isTaken = Tell(told);
-    if (isTaken && m_object == object && isFirstLetter && lost.AreAny())
-        return TakeBack(TextOf(object->shown));
+    if (isTaken && m_object == object && !isBegun && lost.AreAny())
+        return TakeBack(HasNews(object) ? TextOf(object->shown) : before);
     if (isTaken && m_object == object && isFirstLetter && HasNews(object) && TextOf(object->shown) != before)
         return TypeInto(TextOf(object->shown), before, typed);
     if (isTaken || m_object != object) return;
@@ -211,18 +228,18 @@ void FieldEditor::TakeTyped(QString typed) {
     if (isFirstLetter && object->manager->window->selectsText) SelectAll();
 }
 
-// The field has its old text again, and all of the new one can be typed. Undone, it is selected as it was.
+// The field has its old text again, as it was before the key, and all of the new one can be typed.
 void FieldEditor::TakeBack(const QString& text) {
-    QSignalBlocker quiet(Widget());
-    if (m_hasLines) m_lines->undo();
-    while (!m_hasLines && m_line->isUndoAvailable()) m_line->undo();
-    if (Text() != text) {
-        SetText(text);
-        SelectAll();
+    SetText(text);
+    const int from = std::min(m_from, int(text.size())), to = std::min(m_to, int(text.size()));
+    if (m_hasLines) {
+        QTextCursor cursor = m_lines->textCursor();
+        cursor.setPosition(from);
+        cursor.setPosition(to, QTextCursor::KeepAnchor);
+        m_lines->setTextCursor(cursor);
+    } else {
+        m_line->setSelection(from, to - from);
     }
-    quiet.unblock();
-    m_before = text;
-    m_hasTyped = false;
     Tell(text);
 }
 

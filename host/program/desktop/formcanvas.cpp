@@ -578,6 +578,7 @@ bool FormCanvas::event(QEvent* event) {
 
 // Past our own filter, and without going on to the widgets around it.
 bool FormCanvas::GiveToEditor(QEvent* event) {
+    m_editor.NotePlace();
     static_cast<QObject*>(m_editor.Widget())->event(event);
     event->accept();
     return true;
@@ -586,6 +587,7 @@ bool FormCanvas::GiveToEditor(QEvent* event) {
 bool FormCanvas::eventFilter(QObject* editor, QEvent* event) {
     if (event->type() == QEvent::Enter) leaveEvent(event);  // the form itself is not told
     if (event->type() == QEvent::FocusOut) m_editor.NoteLeft();
+    if (event->type() == QEvent::InputMethod && m_editor.Widget()) m_editor.NotePlace();
     if (event->type() == QEvent::MouseButtonPress) m_hasWholeFigure = false;
     if (event->type() == QEvent::MouseMove && m_hasWholeFigure) return true;  // no hand is quite still
     if (event->type() == QEvent::MouseButtonDblClick && m_editor.Edited() &&

@@ -221,6 +221,10 @@ void HeldInput::Surprise() {
     m_queue->Take(Queue::Takes::kEarly);
 }
 
+void HeldInput::NoteLost(const QKeyEvent& key) {
+    if (IsLetter(key)) ++(key.text()[0].isLetter() ? m_lostLetters : m_lostDigits);
+}
+
 bool HeldInput::IsHeard(const QKeyEvent& key) {
     if (IsModifier(key)) return true;
     m_sinceKey.start();
@@ -234,7 +238,7 @@ bool HeldInput::IsHeard(const QKeyEvent& key) {
 // A composed letter doesn't say when it was typed.
 bool HeldInput::IsComposedHeard(const QInputMethodEvent& letter) {
     if (m_isSurprised && (m_sinceKey.restart() < kPause || m_queue->IsEarly())) {
-        m_lost += !letter.commitString().isEmpty();
+        m_lostLetters += !letter.commitString().isEmpty();
         return false;
     }
     m_isSurprised = false;

@@ -24,9 +24,10 @@ class HeldInput : public QObject {
     void Surprise();
     bool GoesOn() const { return m_goesOn; }  // he has called no window with his last key
 
-    // Letters that he meant for the window behind, since the program started.
-    int CountLost() const { return m_lost; }
-    void NoteLost(const QKeyEvent& key) { m_lost += IsLetter(key); }
+    // Letters that he meant for the window behind, since the program started; of a figure only digits and
+    // signs.
+    int CountLost(bool ofFigure) const { return m_lostDigits + (ofFigure ? 0 : m_lostLetters); }
+    void NoteLost(const QKeyEvent& key);
 
   protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;
@@ -38,7 +39,7 @@ class HeldInput : public QObject {
 
     std::unique_ptr<Queue> m_queue;
     bool m_isSurprised = false, m_goesOn = false;
-    int m_lost = 0;
+    int m_lostLetters = 0, m_lostDigits = 0;
     quint64 m_pressedAt = 0;  // the last key
     QElapsedTimer m_sinceKey;
 };
