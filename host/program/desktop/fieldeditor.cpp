@@ -212,7 +212,7 @@ void FieldEditor::TakeTyped(QString typed) {
     FormObjTag* object = m_object;
     if (!object) return;
     const bool isFirstLetter = !m_hasTyped;
-    const QString before = m_before;
+    const QString before = m_before, whole = m_told;
     const QString told = Complete(typed);
     m_before = typed;
     m_hasTyped = true;
@@ -220,7 +220,7 @@ void FieldEditor::TakeTyped(QString typed) {
     const LostLetters lost(*object);
     const bool isTaken = Tell(told);
     if (isTaken && m_object == object && !isBegun && lost.AreAny())
-        return TakeBack(HasNews(object) ? TextOf(object->shown) : before);
+        return TakeBack(HasNews(object) ? TextOf(object->shown) : whole);
     if (isTaken && m_object == object && isFirstLetter && HasNews(object) && TextOf(object->shown) != before)
         return TypeInto(TextOf(object->shown), before, typed);
     if (isTaken || m_object != object) return;

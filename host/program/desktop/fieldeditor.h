@@ -19,7 +19,7 @@ class FieldEditor {
     void Edit(FormObjTag* object, const QRect& box, const QRect& room, int alignment, const QString& text);
     void Close();
     void NoteLeft();   // before the keyboard goes elsewhere
-    void NotePlace();  // before a key writes there
+    void NotePlace();  // before a key, or the mouse, writes there
     void SelectAll();
 
     FormObjTag* Edited() const { return m_object; }  // null: nothing is being edited
@@ -54,7 +54,7 @@ class FieldEditor {
     bool m_hasTyped = false;
     bool m_isRefused = false;    // what stands there
     bool m_wasSelected = false;  // all of it, when the keyboard went elsewhere
-    int m_from = 0, m_to = 0;    // what was selected, or the cursor, before the last key
+    int m_from = 0, m_to = 0;    // selected, or where the cursor was, as NotePlace saw it
     QString m_before;            // the text before the last change
     QString m_told;              // the engine, of what is being typed: the name that it begins
     QStringList m_entries;

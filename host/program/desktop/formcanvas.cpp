@@ -587,7 +587,9 @@ bool FormCanvas::GiveToEditor(QEvent* event) {
 bool FormCanvas::eventFilter(QObject* editor, QEvent* event) {
     if (event->type() == QEvent::Enter) leaveEvent(event);  // the form itself is not told
     if (event->type() == QEvent::FocusOut) m_editor.NoteLeft();
-    if (event->type() == QEvent::InputMethod && m_editor.Widget()) m_editor.NotePlace();
+    const bool mayWrite = event->type() == QEvent::InputMethod ||
+                          event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::Drop;
+    if (mayWrite && m_editor.Widget()) m_editor.NotePlace();
     if (event->type() == QEvent::MouseButtonPress) m_hasWholeFigure = false;
     if (event->type() == QEvent::MouseMove && m_hasWholeFigure) return true;  // no hand is quite still
     if (event->type() == QEvent::MouseButtonDblClick && m_editor.Edited() &&
