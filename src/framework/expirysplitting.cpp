@@ -143,9 +143,9 @@ uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row)
     }
     // A third of 100.00 is rounded on each line, and three of them would come to 99.99.
     const bool isRounded = line->GetQuantity() == ownQuantity && line->GetAmount() != ownAmount;
-    if (isRounded) line->SetAmount(ownAmount);
-
     const bool isSplit = last != line;
+    if (isSplit && isRounded) line->SetAmount(ownAmount);
+
     if (isSplit) {
         TableReinit(table, 1);
         transaction->Recalculate();
