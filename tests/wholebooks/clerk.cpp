@@ -198,7 +198,14 @@ uint32_t Clerk::ChooseOf(const std::vector<uint32_t>& masters) {
     return masters[Below(Chance(50) ? masters.size() : std::min(masters.size(), kLatest))];
 }
 
+// Another text after each save of another program.
+static std::string BooksOfOthers() {
+    Sql version("PRAGMA data_version");
+    return version.Next() ? version.Text(0) : "";
+}
+
 void Clerk::HearOthers() {
+    m_heard = BooksOfOthers();
     Go("hear the others", [] { ReadForeignChanges(); });
 }
 
@@ -656,12 +663,6 @@ std::string Differences(const std::vector<std::string>& shown, const std::vector
     return text;
 }
 
-// Another text after each save of another program.
-std::string BooksOfOthers() {
-    Sql version("PRAGMA data_version");
-    return version.Next() ? version.Text(0) : "";
-}
-
 bool HasList(const FormWinTag* window) {
     return std::ranges::any_of(window->manager->objects, [](const auto& object) { return object->list; });
 }
@@ -677,7 +678,6 @@ bool HasAnythingUnsaved(FormWinTag* window) {
 std::string Clerk::GetStaleWindows() {
     std::string stale;
     if (!Chance(30)) return stale;
-    const std::string before = BooksOfOthers();
     HearOthers();
     for (FormWinTag* window : WindowsInSight()) {
         const auto isGone = window->isGone;
@@ -693,18 +693,17 @@ std::string Clerk::GetStaleWindows() {
             HasGone(window, isGone) ? "it closed\n" : Differences(shown, LinesOf(window));
         if (!wrong.empty()) stale += title + " was behind:\n" + wrong;
     }
-    if (BooksOfOthers() != before) stale.clear();
+    if (BooksOfOthers() != m_heard) stale.clear();
     return stale;
 }
 
-// Unless another clerk is storing something right now.
+// Unless another clerk has stored something that the window didn't know yet.
 void Clerk::CompareWithStored(const Said& said, uint32_t master) {
-    const std::string before = BooksOfOthers();
     Go("look at " + std::to_string(master) + " again", [master] { EditTrans(master, 0, TVIEW_GENERIC); });
     FormWinTag* window = FrontFormWindow();
     if (!window || StoredIn(window) != master) return;
     const std::string otherwise = said.Contradicted(window) + said.ContradictedByStock(master);
-    if (!otherwise.empty() && BooksOfOthers() == before)
+    if (!otherwise.empty() && BooksOfOthers() == m_heard)
         m_contradicted += std::string(window->title.c_str()) + " said when it was saved:\n" + otherwise;
     Close(window);
 }

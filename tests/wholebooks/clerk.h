@@ -85,7 +85,8 @@ class Clerk {
     const std::string m_name;  // in his remarks: another program's clerk writes others
     User m_user;
     std::string m_diary, m_favourites, m_lost, m_contradicted;
-    int m_depth = 0;  // of dialogs that he is filling
+    std::string m_heard;  // how far he knows what others have stored
+    int m_depth = 0;      // of dialogs that he is filling
     std::map<std::string, WindowMark> m_remarks;
     std::set<WindowMark> m_handled, m_toldPassword;  // windows of the last job; and where he told it
     int m_lastRemark = 0;
