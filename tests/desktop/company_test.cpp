@@ -12,7 +12,9 @@
 #include <QLineEdit>
 #include <QMenu>
 #include <QMessageBox>
+#include <QMimeData>
 #include <QMouseEvent>
+#include <QPointer>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QThread>
@@ -28,6 +30,7 @@
 #include "host/books/commonkit/progress.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/files.h"
@@ -602,6 +605,18 @@ TEST_F(Company, TwoFiguresOfASheetAreNeverPastedAsOne) {
     PutAllAway();
 }
 
+// Nothing was copied since he has logged in, or its program has gone.
+TEST_F(Company, WhoPastesNothingIntoSeveralLinesGoesOn) {
+    user.Open("invoice");
+    user.Type("Bill to", "Bay");
+    Press(Qt::Key_Backtab, Qt::ShiftModifier);
+    ScriptThread::Step([] { QGuiApplication::clipboard()->setMimeData(new QMimeData); });
+    Press(Qt::Key_V, Qt::ControlModifier);
+    Press(Qt::Key_Tab);
+    EXPECT_EQ(user.Field("Bill to"), "Bay");
+    PutAllAway();
+}
+
 // The key that began the run is still being dealt with. Another Enter was meant for the window.
 TEST_F(Company, CancelEndsARunThatGoesOn) {
     constexpr int kSteps = 2000, kAfterEnter = 50;
@@ -745,6 +760,28 @@ TEST_F(Company, TheMenuOfAListActsOnTheRowUnderThePointer) {
     EXPECT_EQ(accounts->currentRow, 2);
     Press(Qt::Key_E);
     EXPECT_EQ(user.Field("Name"), name);
+}
+
+TEST_F(Company, TheMenuOfAFieldIsThereUntilWhatWasChosenIsDone) {
+    constexpr int16_t kNumber = 612, kBillTo = 615;  // of one line, and of several
+    ScriptThread::Step([] { SetClosingDate(GetSystemDate(), "Ledger 25"); });
+    for (const int16_t id : {kNumber, kBillTo}) {
+        user.Open("invoice", "1104");
+        ScriptThread::Step([id] { FormWinSelectObj(FrontFormWindow(), id, 2); });
+        InputEvents::Settle();
+        ScriptThread::Step([] {
+            QWidget* field = QApplication::focusWidget();
+            QContextMenuEvent wanted(QContextMenuEvent::Keyboard, {5, 5}, field->mapToGlobal(QPoint(5, 5)));
+            QApplication::sendEvent(field, &wanted);
+        });
+        const QPointer<QWidget> menu = QApplication::activePopupWidget();
+        ASSERT_TRUE(menu);
+        Press(Qt::Key_T);
+        EXPECT_NE(user.Message(), "");
+        EXPECT_TRUE(menu);
+        PutAllAway();
+        EXPECT_FALSE(menu);
+    }
 }
 
 TEST_F(Company, TheStripAboveBringsAWindowToTheFront) {

@@ -1,10 +1,12 @@
 #include "host/program/desktop/fieldeditor.h"
 
+#include <QMenu>
 #include <QPointer>
 #include <QSignalBlocker>
 #include <algorithm>
 #include <utility>
 
+#include "host/ground/base/messageloop.h"
 #include "host/program/desktop/datepanel.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/droplist.h"
@@ -73,6 +75,18 @@ QString AsTyped(QString text, const FormObjTag& field) {
     return plain;
 }
 
+// What is chosen there may bring a question. Qt's own way would delete the menu while that is open.
+template <class Editor>
+void GiveMenu(Editor* editor) {
+    editor->setContextMenuPolicy(Qt::CustomContextMenu);
+    QObject::connect(editor, &Editor::customContextMenuRequested, [editor](const QPoint& place) {
+        const QPointer<QMenu> menu = editor->createStandardContextMenu();
+        menu->popup(editor->mapToGlobal(place));
+        MessageLoop::RunUntil([&menu] { return !menu || !menu->isVisible(); });
+        delete menu;
+    });
+}
+
 }  // namespace
 
 FieldEditor::FieldEditor(QWidget* canvas, QObject* keys) : m_canvas(canvas), m_keys(keys) {}
@@ -98,6 +112,7 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     if (m_hasLines && !m_lines) {
         m_lines = Look::NewTextEditor(m_canvas);
         m_lines->installEventFilter(m_keys);
+        GiveMenu(m_lines);
         QObject::connect(m_lines, &QPlainTextEdit::textChanged, [this] {
             if (!m_isSetting) TakeTyped(m_lines->toPlainText());
         });
@@ -105,6 +120,7 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     if (!m_hasLines && !m_line) {
         m_line = Look::NewLineEditor(m_canvas);
         m_line->installEventFilter(m_keys);
+        GiveMenu(m_line);
         QObject::connect(m_line, &QLineEdit::textEdited, [this](const QString& typed) {
             if (!m_object) return;
             const QString plain = AsTyped(typed, *m_object);

@@ -4,6 +4,7 @@
 #include <QFontMetrics>
 #include <QHash>
 #include <QLineEdit>
+#include <QMimeData>
 #include <QMouseEvent>
 #include <QPainterPath>
 #include <QPlainTextEdit>
@@ -455,12 +456,16 @@ QLineEdit* NewLineEditor(QWidget* parent) {
 
 namespace {
 
-// A drag selects, also where something is selected: Qt would carry that away.
+// A drag selects, also where something is selected: Qt would carry that away. What is pasted may be nothing,
+// not even an empty text, as when its program has gone: Qt would end there.
 class TextEditor : public QPlainTextEdit {
   public:
     using QPlainTextEdit::QPlainTextEdit;
 
   protected:
+    void insertFromMimeData(const QMimeData* pasted) override {
+        if (!pasted->formats().isEmpty()) QPlainTextEdit::insertFromMimeData(pasted);
+    }
     void mousePressEvent(QMouseEvent* event) override {
         if (event->button() == Qt::LeftButton && !(event->modifiers() & Qt::ShiftModifier))
             setTextCursor(cursorForPosition(event->position().toPoint()));
