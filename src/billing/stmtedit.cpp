@@ -11,11 +11,12 @@
 using namespace BillingPrefs;
 
 // After a month's last day comes the last day of the next; as long as that is still to come, the same day
-// there, or the 28th.
+// there, or the 28th where that is to come, too.
 static DateType32 EndAfter(DateType32 end, DateType32 today) {
     constexpr int32_t kInEachMonth = 28;
-    const DateType32 next = MonthAfter(end);
-    return next <= today ? next : MonthToDate(DateToMonth(next), std::min(end.GetDay(), kInEachMonth));
+    for (const DateType32 next : {MonthAfter(end), SameDayNextMonth(end)})
+        if (next <= today) return next;
+    return MonthToDate(DateToMonth(MonthAfter(end)), std::min(end.GetDay(), kInEachMonth));
 }
 
 // It goes on from the last statements, in whole months.

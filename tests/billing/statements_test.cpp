@@ -126,7 +126,8 @@ TEST_F(Statements, GoOnFromTheLastOnes) {
     const DateType32 kCases[][4] = {
         {Day(15, 6), NullDate(), Day(16, 5), Day(15, 6)}, {Day(15, 6), Day(15, 5), Day(16, 5), Day(15, 6)},
         {Day(15, 6), Day(31, 5), Day(1, 5), Day(31, 5)},  {Day(15, 6), Day(10, 2), Day(11, 2), Day(10, 6)},
-        {Day(30, 4), Day(28, 2), Day(1, 3), Day(30, 4)},  {Day(30, 3), Day(28, 2), Day(1, 3), Day(28, 3)},
+        {Day(30, 4), Day(28, 2), Day(1, 3), Day(30, 4)},  {Day(30, 5), Day(30, 4), Day(1, 5), Day(30, 5)},
+        {Day(30, 6), Day(30, 5), Day(31, 5), Day(30, 6)}, {Day(30, 3), Day(28, 2), Day(1, 3), Day(28, 3)},
         {Day(29, 4), Day(31, 3), Day(1, 4), Day(28, 4)}};
     for (const auto& [today, last, start, end] : kCases) {
         StmtEditTag edit;
