@@ -198,13 +198,20 @@ void Row::FollowValue() {
     }
 }
 
+// What others have entered for that day since says nothing of what a recorded quantity was worth.
+bool Row::IsAsStored(const AdjustmentHeader& header) const {
+    return line && line->GetRecNum() && !header.IsAboutValue() && !DiffersFromLine(header);
+}
+
 void Row::FollowStock(const AdjustmentHeader& header) {
     FollowPair(header);
     if (!header.IsAboutValue()) isValueEntered = false;
     if (!isValueEntered) {
         const bool hasQuantity = header.type != kAdjustValue && !IsEmpty(qtyDifference);
         isNewValueEntered = false;
-        valueDifference = hasQuantity ? ValueOf(qtyDifference) : refBalEmptyDollar();
+        valueDifference = !hasQuantity         ? refBalEmptyDollar()
+                          : IsAsStored(header) ? TargType(line->GetRecNum(), kFeatureLookOnly).GetAmount()
+                                               : ValueOf(qtyDifference);
         // What was short may have been valued by other prices. The goods that are there then are not.
         const BalType left = onHand + qtyDifference;
         if (hasQuantity && onHand.IsNegative() && IsGTZero(left)) {
@@ -242,9 +249,9 @@ bool Row::HasEffect(const AdjustmentHeader& header) const {
 }
 
 // What a quantity alone is worth the save decides, so that is no change by the user. On another day there was
-// another stock.
+// another stock. A refused save has left lines that were never stored.
 bool Row::DiffersFromLine(const AdjustmentHeader& header) const {
-    if (!line) return HasEffect(header) || !GetSerialOrLotText(header).IsEmpty();
+    if (!line || !line->GetRecNum()) return HasEffect(header) || !GetSerialOrLotText(header).IsEmpty();
     return (header.stored && header.stored->GetMaster()->GetDate() != header.date) ||
            !(line->GetItem() == item) || line->GetQuantity() != GetQuantityToSave(header) ||
            line->GetIsQntyAndValue() != header.IsAboutValue() ||

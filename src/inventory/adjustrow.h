@@ -96,6 +96,7 @@ struct CInventoryAdjustTableData {
     std::vector<TargType> ReadStoredLines(const AdjustmentHeader& header) const;
     const BalType& GetCounted(const AdjustmentHeader& header) const;  // of which a new quantity is told
     BalType ValueOf(const BalType& quantity) const;
+    bool IsAsStored(const AdjustmentHeader& header) const;
     void FollowPair(const AdjustmentHeader& header);
     void FollowValue();
 };
