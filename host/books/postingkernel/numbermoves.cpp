@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
 
@@ -21,10 +22,12 @@ const CompanySchema kNumbers(
 void NumberMoves::Add(const TransTag& trans, int sign) {
     for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
         const int32_t item = line->GetItem().GetRecNum();
+        // A sale, or a build of what it uses, only shows that of its numbers.
+        const bool showsDates = line->GetIsSale() || StockRoleOf(*line) == StockRole::kUsed;
         for (const NumberMove& move : NumberMovesOf(*line)) {
             m_places[{item, move.number.c_str(), move.site, move.bin}] += sign * move.quantity.Figure();
             const DateType32 date = line->GetExpirationDate();
-            if (date.IsZero() || line->GetIsSale()) continue;  // a sale only shows that of its numbers
+            if (date.IsZero() || showsDates) continue;
             if (sign < 0) {
                 m_formerDates.emplace(item, move.number.c_str(), date);
             } else if (!m_formerDates.contains({item, move.number.c_str(), date})) {
