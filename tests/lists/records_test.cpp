@@ -1,5 +1,7 @@
 // Records of the lists: what belongs to an object and what to the company, order, names, refusals, messages.
 #include "host/books/catalogmodel/name.h"
+#include "host/books/settingsstore/dynamicprefs.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "tests/lists/listtest.h"
 
@@ -121,6 +123,41 @@ TEST_F(Records, ABeginningStandsForTheWholeNameElseForTheFirstInTheList) {
     ASSERT_TRUE(island.Save());
     EXPECT_EQ(find("reno"), "Renovation");
     EXPECT_EQ(find("κ"), "");
+}
+
+TEST_F(Records, WhatARefusedSaveHadChangedIsAsItWas) {
+    const int32_t savings = MakeAccnt("Savings", kAccntBank).GetRecNum();
+    const std::vector<std::string> before = Names(GetAccntListPtr(), 0);
+    const auto change = [savings] {
+        for (const char* name : {"Reserve", "Chest"}) {
+            LockReturnInfoType info;
+            CAccnt renamed(savings);
+            ASSERT_TRUE(renamed.AcquireWriteLock(&info));
+            renamed.SetName(name);
+            ASSERT_TRUE(renamed.Save());
+        }
+        MakeAccnt("Travel", kAccntExpense);
+        PrefGetPrefHandle()->SetUseClasses(true);
+        GetPDynPrefs()->SetBillPaymentType(2);
+    };
+    {
+        WriteTransaction refused;
+        change();
+        EXPECT_EQ(GetAccntListPtr()->FindByName("Chest"), savings);
+    }
+    EXPECT_EQ(Names(GetAccntListPtr(), 0), before);
+    EXPECT_EQ(GetAccntListPtr()->FindByName("Savings"), savings);
+    for (const char* name : {"Reserve", "Chest", "Travel"})
+        EXPECT_EQ(GetAccntListPtr()->FindByName(name), 0) << name;
+    EXPECT_FALSE(PrefGetPrefHandle()->GetUseClasses());
+    EXPECT_EQ(GetPDynPrefs()->GetBillPaymentType(), 0);
+
+    change();  // the same again is stored
+    Reopen();
+    EXPECT_EQ(GetAccntListPtr()->FindByName("Chest"), savings);
+    EXPECT_NE(GetAccntListPtr()->FindByName("Travel"), 0);
+    EXPECT_TRUE(PrefGetPrefHandle()->GetUseClasses());
+    EXPECT_EQ(GetPDynPrefs()->GetBillPaymentType(), 2);
 }
 
 TEST_F(Records, WhatWouldSpoilTheListIsRefused) {

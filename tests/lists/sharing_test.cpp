@@ -29,6 +29,24 @@ TEST_F(Sharing, WhatAnotherProgramSavesComesInAndIsTold) {
     EXPECT_EQ(GetAccntListPtr()->FindByName("Savings"), 0);
 }
 
+// The change that was taken back had the number that the other program's next one gets.
+TEST_F(Sharing, ARefusedSaveTakesNoNewsWithIt) {
+    const std::string savings = std::to_string(MakeAccnt("Savings", kAccntBank).GetRecNum());
+    OtherProgram other(Path());
+    Heard heard;
+    for (const bool isChanging : {false, true}) {
+        ASSERT_EQ(other.Ask("rename " + savings + (isChanging ? " Chest" : " Reserve")), "done");
+        ScriptThread::Step([&] {
+            WriteTransaction refused;
+            if (isChanging) MakeAccnt("Fuel", kAccntExpense);
+        });
+    }
+    ASSERT_NE(other.Ask("account Travel"), "0");
+    ScriptThread::Step([] { EXPECT_TRUE(ReadForeignChanges()); });
+    EXPECT_THAT(heard.messages, ElementsAre("changed Chest 1>1", "changed Travel -1>1"));
+    EXPECT_EQ(GetAccntListPtr()->FindByName("Fuel"), 0);
+}
+
 // Else a transaction that names it would be changed or deleted without its balance following.
 TEST_F(Sharing, ARecordThatWasAddedJustNowIsKnownAtOnceAndHeardOfLater) {
     ASSERT_EQ(GetAccntListPtr()->FindByName("Travel"), 0);

@@ -165,15 +165,16 @@ std::vector<EdListRowChange> EdListTag::ReadNewRows(Content& content, bool isFir
         ReadFields(rows, 2, m_definition.fields, *row);
         auto known = size_t(row->recNum) < content.rows.size() ? content.rows[size_t(row->recNum)] : nullptr;
         if (content.readAhead.erase(row->recNum)) known = nullptr;
-        PutRow(content, row);
+        PutRow(content, row->recNum, row);
         if (!isFirstTime) changes.push_back({known, row});
     }
     return changes;
 }
 
-void EdListTag::PutRow(Content& content, const std::shared_ptr<const EdListRow>& row) const {
+// Null: there is none.
+void EdListTag::PutRow(Content& content, int32_t recNum, const std::shared_ptr<const EdListRow>& row) const {
     const EdListFields& fields = m_definition.fields;
-    size_t place = size_t(row->recNum);
+    size_t place = size_t(recNum);
     if (place >= content.rows.size()) content.rows.resize(place + 1);
     auto forEachText = [&](const EdListRow& of, auto use) {
         use(Util::FoldCase(of.Text(fields.name)));
@@ -183,16 +184,16 @@ void EdListTag::PutRow(Content& content, const std::shared_ptr<const EdListRow>&
     if (content.rows[place]) {
         forEachText(*content.rows[place], [&](const std::string& text) {
             auto [from, to] = content.byText.equal_range(text);
-            auto entry =
-                std::find_if(from, to, [&](const auto& known) { return known.second == row->recNum; });
+            auto entry = std::find_if(from, to, [&](const auto& known) { return known.second == recNum; });
             if (entry != to) content.byText.erase(entry);
         });
     }
     content.rows[place] = row;
-    content.lastChange = std::max(content.lastChange, row->change);
     content.isSorted = false;
+    if (!row) return;
+    content.lastChange = std::max(content.lastChange, row->change);
     if (row->Number(fields.deleted)) return;
-    forEachText(*row, [&](const std::string& text) { content.byText.emplace(text, row->recNum); });
+    forEachText(*row, [&](const std::string& text) { content.byText.emplace(text, recNum); });
 }
 
 EdListTag::Content& EdListTag::Sorted() const {
@@ -259,7 +260,7 @@ std::shared_ptr<const EdListRow> EdListTag::Row(int32_t recNum) const {
         const auto added = CompanyFile::Current() ? ReadStoredRow(m_definition, recNum) : nullptr;
         if (!added) return nullptr;
         const int64_t lastChange = content.lastChange;
-        PutRow(content, added);
+        PutRow(content, recNum, added);
         content.lastChange = lastChange;
         content.readAhead.insert(recNum);
     }
@@ -437,6 +438,7 @@ std::shared_ptr<const EdListRow> EdListTag::Write(int32_t recNum, const EdListRo
     bool isNew = recNum == kNewRecNum;
     auto known = Row(recNum);
     if (!isNew && !known) return nullptr;
+    const int64_t lastChange = Loaded().lastChange;
 
     WriteTransaction save;
     auto row = std::make_shared<EdListRow>(known ? *known : EdListRow(fields));
@@ -453,7 +455,11 @@ std::shared_ptr<const EdListRow> EdListTag::Write(int32_t recNum, const EdListRo
     write.Restart();
 
     NoteChange({ChangeOf::kListRecord, kEdListChanged, m_definition.number, uint32_t(row->recNum)});
-    PutRow(*m_content, row);
+    PutRow(*m_content, row->recNum, row);
+    CompanyFile::AfterRefusal([this, recNum = row->recNum, known, lastChange] {
+        PutRow(*m_content, recNum, known);
+        m_content->lastChange = lastChange;
+    });
     TellEdListChange(this, {known, row});
     return save.Commit() ? row : nullptr;
 }

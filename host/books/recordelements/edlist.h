@@ -89,7 +89,7 @@ class EdListTag {
     Content& Loaded() const;  // the rows, read when that is due
     Content& Sorted() const;  // and their order
     std::vector<EdListRowChange> ReadNewRows(Content& content, bool isFirstTime) const;
-    void PutRow(Content& content, const std::shared_ptr<const EdListRow>& row) const;
+    void PutRow(Content& content, int32_t recNum, const std::shared_ptr<const EdListRow>& row) const;
     std::string QualifiedText(const EdListRow& row) const;
 
     EdListDefinition m_definition;

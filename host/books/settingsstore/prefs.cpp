@@ -97,7 +97,7 @@ struct OpenPreferences {
         generation = CompanyFile::Generation();
         isOpen = true;
     }
-    // A change that was read back and then not stored after all is forgotten.
+    // The file may have been put back.
     bool IsThere() {
         if (isOpen && generation != CompanyFile::Generation()) Read();
         return isOpen;
@@ -106,6 +106,7 @@ struct OpenPreferences {
         PrefsTag before = company;
         if (std::ranges::equal(company.m_values, values, IsSame)) return;
         company.m_values = std::move(values);
+        CompanyFile::AfterRefusal([this, before] { company = before; });
         CompanyFile::AfterCommit([before, after = company]() mutable {
             CNotifyDataPrefsChanged change{&before, &after};
             CNotify<CNotifyDataPrefsChanged>::NotifyAll(&change);
@@ -152,7 +153,9 @@ void PrefFamily::Store(int32_t preference, const Util::TString& value) {
 
 void CDynamicPrefs::Store(int32_t preference, const Util::TString& value) {
     Util::TString& known = m_values[size_t(preference)];
-    if (!IsSame(known, value) && kRemembered.Store(preference, value)) known = value;
+    if (IsSame(known, value) || !kRemembered.Store(preference, value)) return;
+    CompanyFile::AfterRefusal([this, preference, before = known] { m_values[size_t(preference)] = before; });
+    known = value;
 }
 
 Util::TString CDynamicPrefs::GetEmailAddress() const {

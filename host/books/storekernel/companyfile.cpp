@@ -408,9 +408,6 @@ bool CompanyFile::IsWriting() const {
 int64_t CompanyFile::Generation() {
     return g_generation;
 }
-void CompanyFile::NewGeneration() {
-    ++g_generation;
-}
 
 void CompanyFile::AfterCommit(std::function<void()> work) {
     if (g_current && g_current->m_connection->writeDepth > 0) {
@@ -418,4 +415,7 @@ void CompanyFile::AfterCommit(std::function<void()> work) {
     } else {
         work();
     }
+}
+void CompanyFile::AfterRefusal(std::function<void()> work) {
+    if (g_current && g_current->IsWriting()) g_current->m_connection->afterRefusal.push_back(std::move(work));
 }

@@ -61,12 +61,15 @@ class CompanyFile {
     int64_t ForeignVersion();  // changes whenever another program has stored something in the file
     bool IsWriting() const;    // a WriteTransaction is open
 
-    // Whoever keeps rows in memory reads them again when this has changed: another company is open, or writes
-    // that had been read back were not stored after all.
+    // Whoever keeps rows in memory reads them again when this has changed: another company is open, or its
+    // file was put back.
     static int64_t Generation();
     // Runs the work when the outermost WriteTransaction is stored, at once when none is open, never when it
     // failed.
     static void AfterCommit(std::function<void()> work);
+    // The opposite: what a write has put into memory takes itself back when the outermost WriteTransaction is
+    // not stored, the latest first. Outside a write there is nothing to take back.
+    static void AfterRefusal(std::function<void()> work);
 
   private:
     friend class Sql;
@@ -74,7 +77,6 @@ class CompanyFile {
 
     CompanyFile(const std::string& path, sqlite3* database);
     static CompanyOpenResult Attach(const std::string& path);
-    static void NewGeneration();
 
     std::string m_path;
     std::shared_ptr<SqlConnection> m_connection;

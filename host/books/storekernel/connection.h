@@ -69,7 +69,7 @@ struct SqlConnection {
     bool hasSaved = false;
     std::chrono::steady_clock::time_point logEmptied = std::chrono::steady_clock::now();
     std::string saveBeforeLost;  // the last one in a file that lacks later ones; empty: it was whole
-    std::vector<std::function<void()>> afterCommit;
+    std::vector<std::function<void()>> afterCommit, afterRefusal;
 };
 
 void WaitForOthers(sqlite3* database);  // from now on, as long as that

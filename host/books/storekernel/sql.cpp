@@ -314,11 +314,12 @@ bool WriteTransaction::Commit() {
     SqlConnection& connection = *held;
     if (--connection.writeDepth > 0 || !connection.database) return !connection.writeFailed;
     auto afterCommit = std::exchange(connection.afterCommit, {});
+    auto afterRefusal = std::exchange(connection.afterRefusal, {});
     if (connection.EndWrite()) {
         for (const auto& work : afterCommit) work();
         return true;
     }
-    CompanyFile::NewGeneration();
+    for (; !afterRefusal.empty(); afterRefusal.pop_back()) afterRefusal.back()();
     PutBackFile(CompanyFile::Current()->m_connection);
     return false;
 }
