@@ -167,6 +167,20 @@ std::vector<uint32_t> Masters() {
     return masters;
 }
 
+int64_t LatestLink() {
+    Sql latest("SELECT coalesce(max(made), 0) FROM applied");
+    return latest.Next() ? latest.Int(0) : 0;
+}
+
+// A refund keeps the payment that covers it, also when that is unticked, and where a payment is lowered an
+// earlier one of the same invoice takes the room. No window says so before its save.
+bool HasLinkComeBack(int64_t latestBefore, uint32_t savedMaster) {
+    return Sql("SELECT 1 FROM gave_way JOIN applied USING(credit, charge) WHERE made > ? AND "
+               "(gave_way.amount = 0 OR payer <> ?)")
+        .With(latestBefore, savedMaster)
+        .Next();
+}
+
 }  // namespace
 
 void Clerk::DoOneJob() {
@@ -533,6 +547,7 @@ void Clerk::Save() {
         m_hasDeclined = false;
         m_hasDecided = IsUserTyping(window);  // its figures don't know yet what stands in the cell
         g_recorded.masters.clear();
+        const int64_t latestLink = LatestLink();
         if (!TryClick("Save & Close") && !TryClick("Build & Close") && !TryClick("Reconcile Now"))
             PressMainButton();
         const std::string left = HasGone(window, isGone) ? "" : TextsOf(window);
@@ -540,7 +555,9 @@ void Clerk::Save() {
             if (!m_hasDeclined && !Mentions(left, remark.c_str()) && !IsInBooks(remark))
                 m_lost += remark + " when it was saved\n";
         }
-        if (!m_hasDecided && g_recorded.masters.size() == 1) CompareWithStored(said, g_recorded.masters[0]);
+        if (!m_hasDecided && g_recorded.masters.size() == 1 &&
+            !HasLinkComeBack(latestLink, g_recorded.masters[0]))
+            CompareWithStored(said, g_recorded.masters[0]);
         if (*isGone || FrontFormWindow() != window) return;
         if (attempt == 0) FillWindow(100);
     }

@@ -23,12 +23,12 @@ bool IsNothing(const std::string& text) {
 }
 
 // What an account, a customer or the stock has is something else once the document counts, and what others
-// have taken of an order isn't the order's own.
+// have taken of an order isn't the order's own. Which entries the journal lists, all clerks choose together.
 bool IsOfThatMoment(const std::string& label) {
     if (std::ranges::count(std::array{"Received", "Rcv'd", "Billed", "Invoiced", "Backordered"}, label))
         return true;
     return std::ranges::any_of(
-        std::array{"balance", "on hand", "available", "new quantity", "new count"},
+        std::array{"balance", "on hand", "available", "new quantity", "new count", "list of selected"},
         [&](const char* word) { return Util::FindString(label.c_str(), word, 0, Util::kIgnoreCase); });
 }
 
