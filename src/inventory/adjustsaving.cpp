@@ -11,6 +11,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/proposals.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
@@ -236,6 +237,8 @@ HRESULT CInventoryAdjustForm::WriteLine(Row& row, const char*& failedField) {
         // A new value is said of all that is there then, the average cost of what is found.
         header.IsAboutValue() ? line.NoteValued(row.onHand + row.GetQuantityToSave(header), row.newValue)
                               : line.NoteValued(row.GetQuantityToSave(header), row.GetAmountToSave(header));
+    } else if (const TargType* stored = row.FindStored(header)) {
+        line.NoteValued(stored->GetValuedQuantity(), stored->GetValuedAmount());
     }
     const Util::TString memo = Util::TString(row.item.GetName()) + " " + HostText(kTexts, kLineMemo);
     const std::pair<const char*, std::function<HRESULT()>> steps[] = {
