@@ -207,14 +207,14 @@ bool CInventoryAdjustForm::ValidateRows() {
 bool CInventoryAdjustForm::PreLockBuildTransaction() {
     constexpr int32_t kNotWritten = 2788;
     if (Adjustment().IsVoid()) return true;  // its lines stay, to tell what it was about
-    const AdjustmentHeader header = Header();
     const LinesEdit edit(&Adjustment());
-    if (header.type == kAdjustValue) Adjustment().SetSite(CSite());
+    if (m_adjustmentType == kAdjustValue) Adjustment().SetSite(CSite());
+    const AdjustmentHeader header = Header();
     for (const auto& row : m_tableRows) {
         const bool isKept = row->HasEffect(header);
         if (!isKept) row->line.reset();
         const char* field = "";
-        const HRESULT result = isKept ? WriteLine(*row, field) : kOk;
+        const HRESULT result = isKept ? WriteLine(*row, header, field) : kOk;
         if (SUCCEEDED(result)) continue;
         if (!TxnHandleReturn(result, GetTransaction(), GetHFormWin(), 0))
             KXWarnMsgO(0, KX_HERE, FilledText(kTextsWarnings, kNotWritten, row->item.GetName(), field));
@@ -224,13 +224,12 @@ bool CInventoryAdjustForm::PreLockBuildTransaction() {
     return true;
 }
 
-HRESULT CInventoryAdjustForm::WriteLine(Row& row, const char*& failedField) {
+HRESULT CInventoryAdjustForm::WriteLine(Row& row, const AdjustmentHeader& header, const char*& failedField) {
     if (!row.line) {
         CTarget* added = nullptr;
         if (HRESULT refused = Adjustment().AddTarget(&added); FAILED(refused)) return refused;
         row.HoldLine(static_cast<CItemUpdateItemTarget&>(*added));
     }
-    const AdjustmentHeader header = Header();
     CItemUpdateItemTarget& line = *row.line;
     const bool isNew = !(line.GetItem() == row.item);
     if (isNew || row.DiffersFromLine(header)) {
