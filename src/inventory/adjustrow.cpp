@@ -66,40 +66,22 @@ const auto& StoredLines(const AdjustmentHeader& header) {
     auto& lines = header.storedLines;
     if (!lines.empty() || !header.stored) return lines;
     for (int32_t n = 0; const TargType* line = header.stored->GetTarget(n); ++n)
-        lines.emplace_back(line->GetItem().GetRecNum(), n);
+        lines.emplace_back(line->GetItem().GetRecNum(), line->GetRecNum());
     std::ranges::sort(lines);
     return lines;
 }
 
 }  // namespace
 
-// Those of this adjustment and the row's item, as they were when it was opened.
-std::vector<const TargType*> Row::FindStoredLines(const AdjustmentHeader& header) const {
-    using Line = std::pair<int32_t, int32_t>;
-    std::vector<const TargType*> lines;
+// Those of this adjustment that the stock of the day includes, as the company file has them now.
+std::vector<TargType> Row::ReadStoredLines(const AdjustmentHeader& header) const {
+    using Line = std::pair<int32_t, uint32_t>;
+    std::vector<TargType> lines;
     const std::vector<Line>& all = StoredLines(header);
     const int32_t ours = item.GetRecNum();
     for (auto known = std::ranges::lower_bound(all, ours, {}, &Line::first);
          known != all.end() && known->first == ours; ++known) {
-        if (const TargType* line = header.stored->GetTarget(known->second)) lines.push_back(line);
-    }
-    return lines;
-}
-
-// What the row was, also when a save that was refused has written its line. Null: it is new, or had another
-// item.
-const TargType* Row::FindStored(const AdjustmentHeader& header) const {
-    if (!line || !line->GetRecNum()) return nullptr;
-    const std::vector<const TargType*> lines = FindStoredLines(header);
-    const auto found = std::ranges::find(lines, line->GetRecNum(), &TargType::GetRecNum);
-    return found == lines.end() ? nullptr : *found;
-}
-
-// Those that the stock of the day includes, as the company file has them now.
-std::vector<TargType> Row::ReadStoredLines(const AdjustmentHeader& header) const {
-    std::vector<TargType> lines;
-    for (const TargType* stored : FindStoredLines(header)) {
-        const TargType line(stored->GetRecNum(), kFeatureLookOnly);
+        const TargType line(known->second, kFeatureLookOnly);
         if (line.GetItem() == item && line.GetDate() <= header.date && line.GetLineKind() != kLineCost)
             lines.push_back(line);
     }
@@ -170,12 +152,10 @@ void Row::FollowOthers(const AdjustmentHeader& header) {
     FollowStock(header);
 }
 
-void Row::StandOn(const BalType& quantity, const BalType& worth, bool isAsStored,
-                  const AdjustmentHeader& header) {
-    if (quantityAbove == quantity && valueAbove == worth && isAboveAsStored == isAsStored) return;
+void Row::StandOn(const BalType& quantity, const BalType& worth, const AdjustmentHeader& header) {
+    if (quantityAbove == quantity && valueAbove == worth) return;
     quantityAbove = quantity;
     valueAbove = worth;
-    isAboveAsStored = isAsStored;
     RefreshFromItem(header);
     FollowStock(header);
 }
@@ -218,9 +198,19 @@ void Row::FollowValue() {
     }
 }
 
-// What others have entered for that day since says nothing of what a recorded quantity was worth.
-bool Row::IsAsStored(const AdjustmentHeader& header) const {
-    return isAboveAsStored && !header.IsAboutValue() && FindStored(header) && !DiffersFromLine(header);
+// What is booked for a recorded quantity, as long as it and those above it are what they were: dearer goods
+// of that day say nothing about it.
+BalType Row::WorthOfDifference(const AdjustmentHeader& header) const {
+    BalType above = kNoUnits;
+    for (const TargType& stored : ReadStoredLines(header)) {
+        const bool isOwn = line && stored.GetRecNum() == line->GetRecNum();
+        const bool isTyped = stored.GetIsValAdj() || header.IsAboutValue();
+        if (isOwn && !isTyped && above == quantityAbove && stored.GetDate() == header.date &&
+            stored.GetQuantity() == GetQuantityToSave(header))
+            return stored.GetAmount();
+        above = above + stored.GetQuantity();
+    }
+    return ValueOf(qtyDifference);
 }
 
 void Row::FollowStock(const AdjustmentHeader& header) {
@@ -229,9 +219,7 @@ void Row::FollowStock(const AdjustmentHeader& header) {
     if (!isValueEntered) {
         const bool hasQuantity = header.type != kAdjustValue && !IsEmpty(qtyDifference);
         isNewValueEntered = false;
-        valueDifference = !hasQuantity         ? refBalEmptyDollar()
-                          : IsAsStored(header) ? TargType(line->GetRecNum(), kFeatureLookOnly).GetAmount()
-                                               : ValueOf(qtyDifference);
+        valueDifference = hasQuantity ? WorthOfDifference(header) : refBalEmptyDollar();
         // What was short may have been valued by other prices. The goods that are there then are not.
         const BalType left = onHand + qtyDifference;
         if (hasQuantity && onHand.IsNegative() && IsGTZero(left)) {
@@ -269,19 +257,17 @@ bool Row::HasEffect(const AdjustmentHeader& header) const {
 }
 
 // What a quantity alone is worth the save decides, so that is no change by the user. On another day there was
-// another stock.
+// another stock. A refused save has left lines that were never stored.
 bool Row::DiffersFromLine(const AdjustmentHeader& header) const {
-    const TargType* stored = FindStored(header);
-    const bool wasOfAnotherItem = !stored && line && line->GetRecNum();
-    if (!stored) return wasOfAnotherItem || HasEffect(header) || !GetSerialOrLotText(header).IsEmpty();
-    return header.stored->GetMaster()->GetDate() != header.date ||
-           stored->GetQuantity() != GetQuantityToSave(header) ||
-           stored->GetIsValAdj() != header.IsAboutValue() ||
-           (header.IsAboutValue() && stored->GetNetAmount() != GetAmountToSave(header)) ||
-           stored->GetQntySnLotDelta() != GetNumberDelta(header) ||
-           !IsSameValue(stored->GetSerialNumbers(), GetSerialOrLotText(header)) ||
-           stored->GetExpirationDate() != expiry || !(stored->GetBin() == bin) ||
-           !(stored->GetClass() == classOfLine);
+    if (!line || !line->GetRecNum()) return HasEffect(header) || !GetSerialOrLotText(header).IsEmpty();
+    return (header.stored && header.stored->GetMaster()->GetDate() != header.date) ||
+           !(line->GetItem() == item) || line->GetQuantity() != GetQuantityToSave(header) ||
+           line->GetIsQntyAndValue() != header.IsAboutValue() ||
+           (header.IsAboutValue() && line->GetAmount() != GetAmountToSave(header)) ||
+           line->GetQntySnLotDelta() != GetNumberDelta(header) ||
+           !IsSameValue(line->GetSerialNumber(), GetSerialOrLotText(header)) ||
+           line->GetExpirationDate() != expiry || !(line->GetRSBSite() == bin) ||
+           !(line->GetClass() == classOfLine);
 }
 
 bool Row::IsOutdated(const AdjustmentHeader& header) const {

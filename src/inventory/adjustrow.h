@@ -25,8 +25,8 @@ struct AdjustmentHeader {
     CSite site;
     bool hasSites, hasBins;
     const TransTag* stored;  // null: the adjustment is new
-    // Item and place of its lines, in order: a count has thousands, and each row asks for its own.
-    mutable std::vector<std::pair<int32_t, int32_t>> storedLines = {};
+    // Item and number of its lines, in order: a count has thousands, and each row asks for its own.
+    mutable std::vector<std::pair<int32_t, uint32_t>> storedLines = {};
 
     bool IsAboutValue() const { return type == kAdjustValue || type == kAdjustQuantityAndValue; }
     bool CountsBins() const { return hasBins && type != kAdjustValue; }
@@ -51,7 +51,6 @@ struct CInventoryAdjustTableData {
 
     // --- What is looked up ---
     BalType quantityAbove = BalType(kBalQuantity, 0), valueAbove;  // that the rows above change of its item
-    bool isAboveAsStored = true;
     Util::TString description, unit;
     BalType onHand = refBalEmptyQty(), onHandAtSite = refBalEmptyQty();
     BalType onHandThere = refBalEmptyQty();  // in the bin where there are bins, else at the site
@@ -72,7 +71,7 @@ struct CInventoryAdjustTableData {
 
     void RefreshFromItem(const AdjustmentHeader& header);
     void FollowOthers(const AdjustmentHeader& header);  // who have changed the stock
-    void StandOn(const BalType& quantity, const BalType& worth, bool isAsStored,
+    void StandOn(const BalType& quantity, const BalType& worth,
                  const AdjustmentHeader& header);  // the rows above
     void UpdateLotNumberCount(const AdjustmentHeader& header);
     BalType CountLot(const AdjustmentHeader& header) const;  // that is there without this adjustment
@@ -85,9 +84,8 @@ struct CInventoryAdjustTableData {
     BalType GetNumberDelta(const AdjustmentHeader& header) const;
     const Util::TString& GetSerialOrLotText(const AdjustmentHeader& header) const;
     bool HasEffect(const AdjustmentHeader& header) const;
-    const TargType* FindStored(const AdjustmentHeader& header) const;
-    bool DiffersFromLine(const AdjustmentHeader& header) const;  // as it was stored
-    bool IsOutdated(const AdjustmentHeader& header) const;       // what is typed was meant for another stock
+    bool DiffersFromLine(const AdjustmentHeader& header) const;
+    bool IsOutdated(const AdjustmentHeader& header) const;  // what is typed was meant for another stock
     // Of all at the site; below zero where goods of a bin went without naming it. Without this adjustment.
     BalType GetOnHandInNoBin(const AdjustmentHeader& header) const;
     const BalType& GetOnHandForNumbers(const AdjustmentHeader& header) const {
@@ -95,11 +93,10 @@ struct CInventoryAdjustTableData {
     }
 
   private:
-    std::vector<const TargType*> FindStoredLines(const AdjustmentHeader& header) const;
     std::vector<TargType> ReadStoredLines(const AdjustmentHeader& header) const;
     const BalType& GetCounted(const AdjustmentHeader& header) const;  // of which a new quantity is told
     BalType ValueOf(const BalType& quantity) const;
-    bool IsAsStored(const AdjustmentHeader& header) const;
+    BalType WorthOfDifference(const AdjustmentHeader& header) const;
     void FollowPair(const AdjustmentHeader& header);
     void FollowValue();
 };

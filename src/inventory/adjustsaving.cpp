@@ -11,7 +11,6 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/proposals.h"
 #include "host/books/postingkernel/serialnumbers.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
@@ -207,14 +206,14 @@ bool CInventoryAdjustForm::ValidateRows() {
 bool CInventoryAdjustForm::PreLockBuildTransaction() {
     constexpr int32_t kNotWritten = 2788;
     if (Adjustment().IsVoid()) return true;  // its lines stay, to tell what it was about
-    const LinesEdit edit(&Adjustment());
-    if (m_adjustmentType == kAdjustValue) Adjustment().SetSite(CSite());
     const AdjustmentHeader header = Header();
+    const LinesEdit edit(&Adjustment());
+    if (header.type == kAdjustValue) Adjustment().SetSite(CSite());
     for (const auto& row : m_tableRows) {
         const bool isKept = row->HasEffect(header);
         if (!isKept) row->line.reset();
         const char* field = "";
-        const HRESULT result = isKept ? WriteLine(*row, header, field) : kOk;
+        const HRESULT result = isKept ? WriteLine(*row, field) : kOk;
         if (SUCCEEDED(result)) continue;
         if (!TxnHandleReturn(result, GetTransaction(), GetHFormWin(), 0))
             KXWarnMsgO(0, KX_HERE, FilledText(kTextsWarnings, kNotWritten, row->item.GetName(), field));
@@ -224,20 +223,19 @@ bool CInventoryAdjustForm::PreLockBuildTransaction() {
     return true;
 }
 
-HRESULT CInventoryAdjustForm::WriteLine(Row& row, const AdjustmentHeader& header, const char*& failedField) {
+HRESULT CInventoryAdjustForm::WriteLine(Row& row, const char*& failedField) {
     if (!row.line) {
         CTarget* added = nullptr;
         if (HRESULT refused = Adjustment().AddTarget(&added); FAILED(refused)) return refused;
         row.HoldLine(static_cast<CItemUpdateItemTarget&>(*added));
     }
+    const AdjustmentHeader header = Header();
     CItemUpdateItemTarget& line = *row.line;
     const bool isNew = !(line.GetItem() == row.item);
     if (isNew || row.DiffersFromLine(header)) {
         // A new value is said of all that is there then, the average cost of what is found.
         header.IsAboutValue() ? line.NoteValued(row.onHand + row.GetQuantityToSave(header), row.newValue)
                               : line.NoteValued(row.GetQuantityToSave(header), row.GetAmountToSave(header));
-    } else if (const TargType* stored = row.FindStored(header)) {
-        line.NoteValued(stored->GetValuedQuantity(), stored->GetValuedAmount());
     }
     const Util::TString memo = Util::TString(row.item.GetName()) + " " + HostText(kTexts, kLineMemo);
     const std::pair<const char*, std::function<HRESULT()>> steps[] = {

@@ -362,17 +362,15 @@ void CInventoryAdjustForm::ShowRows() {
 void CInventoryAdjustForm::CarryDown() {
     struct Change {
         BalType quantity = BalType(kBalQuantity, 0), value;
-        bool isAsStored = true;
     };
     const AdjustmentHeader header = Header();
     std::map<int32_t, Change> above;
     for (const auto& row : m_tableRows) {
         if (row->item.IsNotValid()) continue;
         Change& change = above[row->item.GetRecNum()];
-        row->StandOn(change.quantity, change.value, change.isAsStored, header);
+        row->StandOn(change.quantity, change.value, header);
         change.quantity = change.quantity + row->GetQuantityToSave(header);
         change.value = change.value + row->GetAmountToSave(header);
-        change.isAsStored &= !row->DiffersFromLine(header);
     }
 }
 

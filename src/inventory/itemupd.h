@@ -201,7 +201,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     Proposal ProposalOfConfirmed() const;
     void TakeUpWhatLayInNoBin();
     bool PreLockBuildTransaction();
-    HRESULT WriteLine(Row& row, const AdjustmentHeader& header, const char*& failedField);
+    HRESULT WriteLine(Row& row, const char*& failedField);
     void DropUnusedLines();
     bool PreLockValidateForm();
     bool ValidateHeader();
