@@ -204,8 +204,8 @@ BalType Row::WorthOfDifference(const AdjustmentHeader& header) const {
     BalType above = kNoUnits;
     for (const TargType& stored : ReadStoredLines(header)) {
         const bool isOwn = line && stored.GetRecNum() == line->GetRecNum();
-        const bool isTyped = stored.GetIsValAdj() || header.IsAboutValue();
-        if (isOwn && !isTyped && above == quantityAbove && stored.GetDate() == header.date &&
+        const bool isAboutValue = stored.GetIsValAdj() || header.IsAboutValue();
+        if (isOwn && !isAboutValue && above == quantityAbove && stored.GetDate() == header.date &&
             stored.GetQuantity() == GetQuantityToSave(header))
             return stored.GetAmount();
         above = above + stored.GetQuantity();
