@@ -32,6 +32,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/program/desktop/commandstrip.h"
@@ -603,6 +604,23 @@ TEST_F(Company, TwoFiguresOfASheetAreNeverPastedAsOne) {
     paste(u"1\u00a0250.50\n");  // over what was refused
     EXPECT_EQ(user.Field("Transfer Amount"), "1,250.50");
     PutAllAway();
+}
+
+TEST_F(Company, SerialNumbersAreSeveralAlsoFromTheColumnOfASheet) {
+    user.Open("bill");
+    user.Type("Vendor", "Bright Wholesale");
+    user.Click("Items");
+    user.Cell(1, "Item", "Pendant Lamp");
+    user.Cell(1, "Qty", "2");
+    user.Cell(1, "Serial Number", "L0");
+    Press(Qt::Key_Backtab, Qt::ShiftModifier);
+    QGuiApplication::clipboard()->setText("L1\r\nL2\r\n");
+    Press(Qt::Key_V, Qt::ControlModifier);
+    Press(Qt::Key_Tab);
+    user.Click("Save & Close");
+    EXPECT_EQ(user.Message(), "");
+    const int32_t lamp = GetItemListPtr()->FindByName("Pendant Lamp");
+    EXPECT_TRUE(IsNumberThere(lamp, "L1", 0) && IsNumberThere(lamp, "L2", 0));
 }
 
 // Nothing was copied since he has logged in, or its program has gone.

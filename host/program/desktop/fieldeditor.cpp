@@ -62,8 +62,9 @@ class LostLetters {
 // break, or has one between two cells.
 QString AsTyped(QString text, const FormObjTag& field) {
     const bool isFigure = TraitsOf(field).isFigure;  // whose cells stay parted: 10 and 200 are no 10 200
-    const bool isInTable = IsCell(field);            // where texts may have several lines
-    if (text.contains('\n') && !isFigure && !isInTable) text = text.trimmed().replace('\n', ' ');
+    // Texts in a table may, but not names and numbers of a list.
+    const bool mayHaveLines = IsCell(field) && !TraitsOf(field.kind).dropsList;
+    if (text.contains('\n') && !isFigure && !mayHaveLines) text = text.trimmed().replace('\n', ' ');
     QString plain;
     for (const QChar letter : text.normalized(QString::NormalizationForm_C)) {
         const bool joins =
