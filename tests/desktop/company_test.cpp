@@ -813,28 +813,34 @@ TEST_F(Company, TheStripAboveBringsAWindowToTheFront) {
     EXPECT_EQ(FrontFormWindow(), accounts);
 }
 
-// The dialog of the desktop, which takes the place of the message on a screen.
-TEST_F(Company, AFileIsChosenInTheDialogOfTheDesktop) {
+// Qt's dialog takes the place of the message on a screen.
+TEST_F(Company, AFileIsChosenInADialogOfItsOwn) {
     constexpr auto kSave = BoxInput::kNewFile, kCreate = BoxInput::kUnusedFile;
     struct Case {
         BoxInput input;
         const char *typed, *chosen;
         bool asks;  // whether that file may go
     };
-    const Case kCases[] = {
-        {kCreate, "sample", "sample.brn", false},       {kSave, "sample", "", true},
-        {kSave, "sample.BRN", "sample.BRN", false},     {kSave, "St. Anne", "St. Anne.brn", false},
-        {kSave, "St. Anne.brn", "St. Anne.brn", false}, {kSave, "", "", false}};
+    constexpr char kProposed[] = "Proposed";
+    const Case kCases[] = {{kCreate, "sample", "sample.brn", false},
+                           {kSave, "sample", "", true},
+                           {kSave, "sample.BRN", "sample.BRN", false},
+                           {kSave, "St. Anne", "St. Anne.brn", false},
+                           {kSave, "St. Anne.brn", "St. Anne.brn", false},
+                           {kSave, "", "", false},
+                           {kSave, "Monitor 27\" screen", "Monitor 27 screen.brn", false}};
     for (const Case& each : kCases) {
         OpenMessageBox box;
         box.input = each.input;
+        box.typed = kProposed;
         box.fileKind = "Companies (*.brn)";
         box.buttons = {"OK", "Cancel"};
         box.cancelButton = 1;
         ScriptThread::Step([&] { RunMessageBox(box); });
         bool hasAsked = false;
+        ScriptThread::Step([&] { OpenFileDialog(&View().Main(), &box); });
+        InputEvents::Settle();
         ScriptThread::Step([&] {
-            OpenFileDialog(&View().Main(), &box);
             auto* dialog = View().Main().findChild<QFileDialog*>();
             ASSERT_TRUE(dialog);
             const QObject thisStep;  // where nothing is asked, the answer doesn't outlive it
@@ -843,12 +849,20 @@ TEST_F(Company, AFileIsChosenInTheDialogOfTheDesktop) {
                 hasAsked = question;
                 if (question) question->reject();
             });
-            if (*each.typed) dialog->selectFile(QString::fromStdString(PathOf(each.typed)));
-            if (*each.typed) static_cast<QDialog*>(dialog)->accept();
+            auto* name = dialog->findChild<QLineEdit*>("fileNameEdit");
+            ASSERT_TRUE(name->hasFocus());
+            const auto enter = [&](const std::string& typed) {
+                InputEvents::Type(QString::fromStdString(typed));
+                static_cast<QDialog*>(dialog)->accept();
+            };
+            name->selectAll();
+            enter(folder);
+            EXPECT_EQ(name->selectedText(), kProposed);
+            if (*each.typed) enter(each.typed);
             if (!*each.chosen) static_cast<QDialog*>(dialog)->reject();
         });
         EXPECT_EQ(box.answer, *each.chosen ? 0 : 1) << each.typed;
-        EXPECT_STREQ(box.typed, *each.chosen ? PathOf(each.chosen).c_str() : "");
+        EXPECT_STREQ(box.typed, *each.chosen ? PathOf(each.chosen).c_str() : kProposed);
         EXPECT_EQ(hasAsked, each.asks) << each.typed;
     }
 }

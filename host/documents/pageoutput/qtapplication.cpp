@@ -21,6 +21,8 @@ void NeedQtApplication() {
     const bool isNamed = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
     setenv("QT_QPA_PLATFORM", isNamed ? "xcb;wayland;offscreen" : "offscreen", 0);
     qInstallMessageHandler(&LogQtMessage);
+    // A desktop's own dialog for files takes typed names its own way, and goes when a message comes over it.
+    QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
     static int count = 1;
     static char name[] = "brennick", *arguments[] = {name, nullptr};
     new QApplication(count, arguments);

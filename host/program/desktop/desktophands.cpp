@@ -257,7 +257,7 @@ void DesktopHands::ChooseFromMenu(HMENU menu, int32_t item) {
 void DesktopHands::Answer(OpenMessageBox* box, int32_t button, const std::string& typed) {
     InputEvents::Settle();
     MessageView* view = m_view.ViewOf(box);
-    if (!view) return Hands::Answer(box, button, typed);  // the desktop's own dialog for files
+    if (!view) return Hands::Answer(box, button, typed);  // Qt's dialog for files
     if (!typed.empty()) ScriptThread::Step([=] { TypeOver(view->Field(), typed); });
     InputEvents::Click(view, view->ButtonRect(button).center());
 }

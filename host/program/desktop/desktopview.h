@@ -49,7 +49,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     MainWindow& Main() { return *m_main; }
     HeldInput& Input() { return m_input; }
     FormFrame* FrameOf(FormWinTag* window) const { return m_frames.at(window); }
-    MessageView* ViewOf(OpenMessageBox* box) const;  // null: the desktop has its own dialog for it
+    MessageView* ViewOf(OpenMessageBox* box) const;  // null: Qt has a dialog for it
 
   private:
     std::vector<FormFrame*> ModalToShow() const;

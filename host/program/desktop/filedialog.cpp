@@ -1,6 +1,9 @@
 #include "host/program/desktop/filedialog.h"
 
+#include <QAbstractItemView>
+#include <QDir>
 #include <QFileDialog>
+#include <QLineEdit>
 
 #include "host/program/desktop/objectview.h"
 #include "host/screen/screenengine/messages.h"
@@ -10,22 +13,45 @@ namespace {
 // Asks about replacing the file that will be written, whose name it completes.
 class FileDialog : public QFileDialog {
   public:
-    using QFileDialog::QFileDialog;
+    FileDialog(QWidget* owner, const OpenMessageBox& box)
+        : QFileDialog(owner, TextOf(box.title), QString(), TextOf(box.fileKind)),
+          m_proposed(TextOf(box.typed)) {
+        // A slip of the mouse would move a file into the next folder.
+        for (auto* list : findChildren<QAbstractItemView*>())
+            list->setDragDropMode(QAbstractItemView::NoDragDrop);
+    }
 
     void accept() override {
-        const QString file = selectedFiles().value(0);
-        if (acceptMode() == AcceptSave && !QFileInfo(file).isDir())
-            selectFile(TextOf(WithEndingOf(selectedNameFilter().toUtf8(), file.toUtf8().constData())));
+        if (acceptMode() != AcceptSave) return QFileDialog::accept();
+        auto* name = findChild<QLineEdit*>("fileNameEdit");
+        // Else a folder that the typed path has passed may count instead.
+        if (name->hasFocus()) findChild<QAbstractItemView*>("listView")->clearSelection();
+        name->setText(name->text().remove('"'));  // of a name with one, Qt takes only what stands behind it
+        const QFileInfo file(selectedFiles().value(0));
+        if (!file.isDir() && file.dir().exists()) Complete(*name, file.filePath());
         QFileDialog::accept();
+        if (!file.isDir()) return;
+        name->setText(m_proposed);
+        name->selectAll();
     }
+
+  private:
+    // Qt changes no name that has the keyboard.
+    void Complete(QLineEdit& name, const QString& file) {
+        const bool hasKeyboard = name.hasFocus();
+        name.clearFocus();
+        selectFile(TextOf(WithEndingOf(selectedNameFilter().toUtf8(), file.toUtf8().constData())));
+        if (hasKeyboard) name.setFocus();
+    }
+
+    const QString m_proposed;
 };
 
 }  // namespace
 
 void OpenFileDialog(QWidget* owner, OpenMessageBox* box) {
     const bool isNew = box->input != BoxInput::kFile;
-    const QString kind = TextOf(box->fileKind);
-    auto* dialog = new FileDialog(owner, TextOf(box->title), QString(), kind);
+    auto* dialog = new FileDialog(owner, *box);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->setAcceptMode(isNew ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     dialog->setFileMode(isNew ? QFileDialog::AnyFile : QFileDialog::ExistingFile);

@@ -1,5 +1,5 @@
 #pragma once
-// The desktop's own dialog for files, in place of a message box that asks for one.
+// Qt's dialog for files, in place of a message box that asks for one.
 
 #include "host/screen/screenengine/view.h"
 
