@@ -412,9 +412,11 @@ class ReconWindow : public CFormIF,
         if (!isRecorded) return kClickHandled;
         m_isFinished = true;
         MessageLoop::Post([account = Account(), statement = ReconGetStatements(Account()).front()] {
-            if (IsCardStyle(account) && statement.ending.IsNegative())
-                PayCardBalanceAfterRecon(account, statement.ending);
-            CReconReportUI::RunFromReconcileForm(account, statement.date, false);
+            WhenNoMessageBox([account, statement] {
+                if (IsCardStyle(account) && statement.ending.IsNegative())
+                    PayCardBalanceAfterRecon(account, statement.ending);
+                CReconReportUI::RunFromReconcileForm(account, statement.date, false);
+            });
         });
         return kClickCancel;
     }

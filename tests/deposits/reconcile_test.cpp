@@ -99,6 +99,19 @@ TEST_F(Reconciling, ChargeAndInterestArePostedClearedOnTheirOwnDates) {
     user.Expect("Charge Account", "Fees");
 }
 
+// Which account it was can't be kept for the next time.
+TEST_F(Reconciling, TheReportsAreOfferedWhenItsWindowHasSaidWhatItHadToSay) {
+    Begin("900");
+    user.Click("Continue");
+    user.Click("900.00");
+    Sql("CREATE TRIGGER refuse BEFORE INSERT ON setting BEGIN SELECT raise(ABORT, 'no'); END").Run();
+    user.Click("Reconcile Now");
+    EXPECT_THAT(user.Message(), HasSubstr("The preference was not changed"));
+    while (!user.Message().empty()) user.Answer("OK");
+    user.Click("Close");
+    EXPECT_EQ(Cleared(), "900.00");
+}
+
 TEST_F(Reconciling, WithoutAccountsTheyAreUncategorized) {
     PrefGetPrefHandle()->SetRequireAccnts(false);
     Begin("-10.50");
