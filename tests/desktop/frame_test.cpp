@@ -30,6 +30,21 @@ TEST_F(Frame, FillsTheDesktopAndGoesBackToItsPlace) {
     }
 }
 
+// A laptop has left its dock.
+TEST_F(Frame, AWindowThatFilledTheDeskComesBackToWhatIsLeftOfIt) {
+    auto& view = static_cast<DesktopView&>(GetEngineView());
+    FormFrame* frame = view.FrameOf(form.window);
+    const QSize size = view.Main().size();
+    ScriptThread::Step([&] {
+        frame->move(view.Main().width() - 100, 40);
+        ShowWindow(form.window->handle, kShowMaximise);
+        view.Main().resize(800, 600);
+        ShowWindow(form.window->handle, kShowRestore);
+    });
+    EXPECT_TRUE(frame->parentWidget()->rect().contains(frame->geometry()));
+    ScriptThread::Step([&] { view.Main().resize(size); });
+}
+
 TEST_F(Frame, AWindowComesBackMaximisedWhenItsUserLeftItSo) {
     auto& view = static_cast<DesktopView&>(GetEngineView());
     for (const bool isMaximised : {true, false}) {

@@ -147,7 +147,7 @@ QSize FormFrame::WithBar(QSize size) const {
     return size;
 }
 
-// Where its user had it last, else a step away from the window before. All of it is on the screen.
+// Where its user had it last, else a step away from the window before.
 QRect FormFrame::FirstPlace() {
     QRect kept = WindowPlaces::Find(WindowPlaces::NameOf(*Window()));
     QSize size = kept.size();
@@ -157,16 +157,16 @@ QRect FormFrame::FirstPlace() {
     }
     size = WithBar(size);
     if (IsFree()) {
-        QRect place({}, InWholeSteps(size, devicePixelRatioF()).boundedTo(Room().size()));
+        QRect place({}, InWholeSteps(size, devicePixelRatioF()));
         place.moveCenter(parentWidget()->window()->frameGeometry().center());
-        return Within(Room(), place);
+        return place;
     }
     QRect desk = parentWidget()->rect();
     // Restored, it is smaller than the desk, or else nobody would see a difference.
     if (m_opensFilling)
         size = size.boundedTo(desk.size() * 0.9).expandedTo(SizeAtHeight(Window()->manager->minHeight));
     m_wantedSize = size;
-    QRect place(kept.topLeft(), size.boundedTo(desk.size()));
+    QRect place(kept.topLeft(), size);
     if (!kept.isValid() && OpensAtRightEdge(*Window())) place.moveRight(desk.right());
     auto isTaken = [&](const QObject* child) {
         auto* other = dynamic_cast<const FormFrame*>(child);
@@ -177,8 +177,6 @@ QRect FormFrame::FirstPlace() {
          ++step) {
         place.translate(kCascade, kCascade);
     }
-    place.moveRight(std::min(place.right(), desk.right()));
-    place.moveBottom(std::min(place.bottom(), desk.bottom()));
     return place;
 }
 
@@ -212,7 +210,7 @@ void FormFrame::Follow() {
         const QSize before = WantedPlace().size();
         m_wantedSize = WithBar(WindowSize(*window).grownBy(Surround()));
         if (IsFree()) m_wantedSize = InWholeSteps(m_wantedSize, devicePixelRatioF());
-        PutAt(Within(Room(), {geometry().topLeft(), m_wantedSize}));
+        PutAt({geometry().topLeft(), m_wantedSize});
         m_grown += WantedPlace().size() - before;
     }
     if (RECT wanted; IsFloating() && GetWindowRect(window->handle, &wanted)) move(wanted.left, wanted.top);
@@ -262,8 +260,9 @@ void FormFrame::StayOnDesk() {
     if (isHidden()) TellSize();  // no event comes before it is shown, and the form is read before that
 }
 
+// All of it can be seen there.
 void FormFrame::PutAt(const QRect& place) {
-    setGeometry(place);
+    setGeometry(Within(Room(), place));
     PlaceSigns();
     m_isFollowing = false;
     TellSize();
