@@ -11,6 +11,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/proposals.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/numberprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
@@ -232,7 +233,11 @@ HRESULT CInventoryAdjustForm::WriteLine(Row& row, const char*& failedField) {
     const AdjustmentHeader header = Header();
     CItemUpdateItemTarget& line = *row.line;
     const bool isNew = !(line.GetItem() == row.item);
-    if (isNew || row.DiffersFromLine(header)) {
+    // A save that was refused has written its change already.
+    const TargType* stored = Adjustment().FindStored(line);
+    const bool isAsStored =
+        stored && stored->GetItem() == row.item && stored->GetQuantity() == row.GetQuantityToSave(header);
+    if (isNew || !isAsStored || row.DiffersFromLine(header)) {
         // A new value is said of all that is there then, the average cost of what is found.
         header.IsAboutValue() ? line.NoteValued(row.onHand + row.GetQuantityToSave(header), row.newValue)
                               : line.NoteValued(row.GetQuantityToSave(header), row.GetAmountToSave(header));
