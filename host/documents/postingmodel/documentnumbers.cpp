@@ -74,12 +74,15 @@ std::string NumberPlus(const std::string& document, uint64_t steps) {
 uint32_t FindNumberHolder(const char* number, TViewType view, uint32_t except, int32_t account,
                           int32_t payee) {
     if (!HasDigit(number)) return 0;
+    // What was pasted may have brought a blank along, also those in the books.
+    Util::TString plain(number);
+    plain.Trim();
     Sql other(
-        "SELECT master FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 "
+        "SELECT master FROM line INDEXED BY line_document WHERE document IN (?1, ?1 || ' ') AND place = 0 "
         "AND ?2 >> view & 1 AND master <> ?3 AND (?4 = 0 OR account = ?4) AND (?5 = 0 OR name = ?5) "
         "ORDER BY foreignAmount = 0");  // voids last
-    return other.With(number, KindsNumberedWith(view), except, account, payee).Next() ? uint32_t(other.Int(0))
-                                                                                      : 0;
+    return other.With(plain, KindsNumberedWith(view), except, account, payee).Next() ? uint32_t(other.Int(0))
+                                                                                     : 0;
 }
 
 namespace {
