@@ -27,11 +27,15 @@ class Scanner : public DesktopTest {
     // The keys have come by the time that the program looks at them, as in a busy moment. `letsGo`: before
     // the next one is pressed.
     void Keys(const QString& text, quint64 gap, bool letsGo = true) {
+        Keys(text, std::vector(size_t(text.size()), gap), letsGo);
+    }
+    void Keys(const QString& text, const std::vector<quint64>& gaps, bool letsGo = true) {
         Wait();
         ScriptThread::Step([=, this] {
-            for (QChar c : text) {
+            for (qsizetype n = 0; n < text.size(); ++n) {
+                const QChar c = text[n];
                 const int key = c == '\r' ? int(Qt::Key_Return) : c.unicode();
-                m_time += gap;
+                m_time += gaps[size_t(n)];
                 Send(QEvent::KeyPress, key, c);
                 if (letsGo) Send(QEvent::KeyRelease, key, c);
             }
@@ -85,6 +89,14 @@ TEST_F(Scanner, IsNobodyWhoRollsHisFingersSitsAtASlowLineOrTypesAName) {
     Wait();
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.number, "40025");
+    // The line is slow for a moment, and then brings several at once.
+    for (const std::vector<quint64>& gaps : {std::vector<quint64>{5, 25, 0, 0, 0}, {5, 0, 25, 0, 25}}) {
+        form.Focus(7);
+        Keys("12500", gaps);
+        Wait();
+        Press(Qt::Key_Tab);
+        EXPECT_STREQ(form.number, "12500");
+    }
     form.Focus(7);
     Keys("1975\r", 0);
     Wait();

@@ -21,6 +21,7 @@ namespace {
 constexpr quint64 kLongestGap = 30;  // milliseconds between two keys of a scanner
 constexpr quint64 kPaceOfScanner =
     22;                              // at most, from key to key. A burst of digits or a macro key is slower
+constexpr quint64 kAtOnce = 2;       // less lies between keys that a slow line has held up
 constexpr quint64 kLatestEnd = 100;  // after a code, before any person could press it
 constexpr size_t kShortestCode = 4;
 constexpr size_t kLongestFigure = 11;  // that somebody types in such a moment
@@ -134,9 +135,16 @@ class HeldKeys : public QObject {
         return text;
     }
 
+    size_t CountGapsAtOnce() const {
+        size_t count = 0;
+        for (size_t n = 1; n < m_keys.size(); ++n)
+            count += m_keys[n]->timestamp() - m_keys[n - 1]->timestamp() < kAtOnce;
+        return count;
+    }
+
     // A code that the books know is one, however it came. Else it may be typing: a name has no digit, an
     // amount has a point, a person presses the next key before the last one is up or takes a little longer,
-    // and a slow line brings all keys at once.
+    // and a slow line brings all keys at once, or several each time.
     bool IsCode() const {
         if (m_keys.size() < kShortestCode) return false;
         const QString text = Text();
@@ -144,8 +152,9 @@ class HeldKeys : public QObject {
         const bool isFigure = digits == m_keys.size(),
                    isAmount = digits + 1 == m_keys.size() && text.contains('.');
         const quint64 duration = m_keys.back()->timestamp() - m_keys.front()->timestamp();
-        const bool cameAtOnce = duration < 2 * m_keys.size(),
-                   hasPaceOfScanner = duration <= kPaceOfScanner * (m_keys.size() - 1);
+        const size_t gaps = m_keys.size() - 1;
+        const bool cameAtOnce = duration < kAtOnce * m_keys.size() || 2 * CountGapsAtOnce() >= gaps,
+                   hasPaceOfScanner = duration <= kPaceOfScanner * gaps;
         return BarcodeReader::Knows(text.toUtf8()) || (isFigure && digits > kLongestFigure) ||
                (digits > 0 && !isAmount && !m_isRolled && !cameAtOnce && hasPaceOfScanner);
     }
