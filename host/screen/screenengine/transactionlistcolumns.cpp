@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ctime>
+#include <numeric>
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/customstyle.h"
@@ -23,7 +24,7 @@ using Line = const TargType&;
 using Text = Util::TString;
 
 constexpr int16_t kLeft = 1, kRight = 2, kTextsListColumns = 2097;
-constexpr int32_t kInset = 6, kNarrowest = 50;
+constexpr int32_t kInset = 6, kNarrowest = 50, kDateWidth = 90;
 
 BalType AmountIn(FOTxDictFieldType field, Line line) {
     if (field == kTxlHomeAmount) return line.GetAmount();
@@ -47,7 +48,7 @@ struct Field {
 };
 constexpr Field kFields[] = {
     {kTxlTick, 30, kLeft, [](Line) { return Text(); }},
-    {kTxlDate, 90, kLeft, [](Line line) { return DateToString(line.GetDate()); }},
+    {kTxlDate, kDateWidth, kLeft, [](Line line) { return DateToString(line.GetDate()); }},
     {kTxlTime, 56, kLeft, &TimeOfEntry},
     {kTxlType, 130, kLeft, [](Line line) { return HostText(kTextsViewNames, line.GetView()); }},
     {kTxlNumber, 90, kLeft, [](Line line) { return line.GetNonEmptyDocument(); }},
@@ -70,18 +71,27 @@ const Field& FieldOf(const FOTxlTag::Column& column) {
     return *std::ranges::find(kFields, column.field, &Field::field);
 }
 
-// Without an elastic column the last but one takes the room that is left.
+// Without an elastic column the last but one takes the room that is left. Where even the narrowest leave too
+// little, the other long texts give theirs: no amount may be cut.
 std::vector<int32_t> Widths(const FOTxlTag& list, int32_t room) {
     std::vector<int32_t> widths;
     std::vector<size_t> elastic;
+    int32_t rest = room;
     for (const FOTxlTag::Column& column : list.columns) {
         if (FieldOf(column).isElastic) elastic.push_back(widths.size());
         widths.push_back(column.width ? column.width : FieldOf(column).width);
-        room -= widths.back();
+        rest -= widths.back();
     }
     if (elastic.empty() && !widths.empty())
         elastic.push_back(widths.size() - std::min<size_t>(widths.size(), 2));
-    for (size_t n : elastic) widths[n] = std::max(widths[n] + room / int32_t(elastic.size()), kNarrowest);
+    for (size_t n : elastic) widths[n] = std::max(widths[n] + rest / int32_t(elastic.size()), kNarrowest);
+    int32_t lacking = std::accumulate(widths.begin(), widths.end(), -room);
+    for (size_t n = widths.size(); n-- > 0 && lacking > 0;) {
+        if (widths[n] <= kDateWidth || FieldOf(list.columns[n]).justification != kLeft) continue;
+        const int32_t given = std::min(lacking, widths[n] - kNarrowest);
+        widths[n] -= given;
+        lacking -= given;
+    }
     return widths;
 }
 
