@@ -418,6 +418,8 @@ void Apply() {
     }
     palette.setColor(QPalette::Disabled, QPalette::Text, QColor(kFaint));
     QApplication::setPalette(palette);
+    // KDE leaves the colours alone of who has named his own.
+    qApp->setProperty("KDE_COLOR_SCHEME_PATH", "kdeglobals");
     auto colour = [](QRgb rgb) { return QColor(rgb).name(); };
     qApp->setStyleSheet(QString("QMenuBar { background: %1; border-bottom: 1px solid %2; padding: 2px 6px; }"
                                 "QMenuBar::item { padding: 5px 10px; background: transparent; }"
