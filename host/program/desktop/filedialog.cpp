@@ -24,14 +24,17 @@ class FileDialog : public QFileDialog {
     void accept() override {
         if (acceptMode() != AcceptSave) return QFileDialog::accept();
         auto* name = findChild<QLineEdit*>("fileNameEdit");
-        // Else a folder that the typed path has passed may count instead.
-        if (name->hasFocus()) findChild<QAbstractItemView*>("listView")->clearSelection();
+        // What is chosen in the list counts more than the name: a folder that the typed path has passed, too.
+        if (name->hasFocus() || name->text().contains('"'))
+            findChild<QAbstractItemView*>("listView")->clearSelection();
         name->setText(name->text().remove('"'));  // of a name with one, Qt takes only what stands behind it
+        const bool namesFolder = name->text().startsWith('~') || QFileInfo(directory(), name->text()).isDir();
         const QFileInfo file(selectedFiles().value(0));
         if (!file.isDir() && file.dir().exists()) Complete(*name, file.filePath());
         QFileDialog::accept();
-        if (!file.isDir()) return;
+        if (!file.isDir() || !namesFolder) return;
         name->setText(m_proposed);
+        name->setFocus();
         name->selectAll();
     }
 

@@ -195,7 +195,7 @@ void FormFrame::Follow() {
     setWindowTitle(TextOf(window->title));
     if (!m_isPlaced) {
         m_isPlaced = true;
-        m_placeBefore = FirstPlace();
+        m_placeBefore = Within(Room(), FirstPlace());
         m_fillsDesk = WantsDesk();
         PutAt(m_fillsDesk ? parentWidget()->rect() : m_placeBefore);
         m_firstPlace = WantedPlace();
