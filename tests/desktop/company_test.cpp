@@ -6,10 +6,12 @@
 #include <QContextMenuEvent>
 #include <QElapsedTimer>
 #include <QFileDialog>
+#include <QFileSystemModel>
 #include <QInputMethodEvent>
 #include <QLabel>
 #include <QLayout>
 #include <QLineEdit>
+#include <QListView>
 #include <QMenu>
 #include <QMessageBox>
 #include <QMimeData>
@@ -822,6 +824,8 @@ TEST_F(Company, AFileIsChosenInADialogOfItsOwn) {
         bool asks;  // whether that file may go
     };
     constexpr char kProposed[] = "Proposed";
+    const std::string inner = PathOf("inner");
+    std::filesystem::create_directory(inner);
     const Case kCases[] = {{kCreate, "sample", "sample.brn", false},
                            {kSave, "sample", "", true},
                            {kSave, "sample.BRN", "sample.BRN", false},
@@ -856,8 +860,17 @@ TEST_F(Company, AFileIsChosenInADialogOfItsOwn) {
                 static_cast<QDialog*>(dialog)->accept();
             };
             name->selectAll();
-            enter(folder);
+            enter(inner);
             EXPECT_EQ(name->selectedText(), kProposed);
+            // A folder that is chosen in the list leaves the name alone.
+            InputEvents::Type("Kept");
+            name->clearFocus();
+            auto* list = dialog->findChild<QListView*>("listView");
+            list->setCurrentIndex(qobject_cast<QFileSystemModel*>(list->model())->index(folder.c_str()));
+            static_cast<QDialog*>(dialog)->accept();
+            EXPECT_EQ(name->text(), "Kept");
+            name->setFocus();
+            name->selectAll();
             if (*each.typed) enter(each.typed);
             if (!*each.chosen) static_cast<QDialog*>(dialog)->reject();
         });
