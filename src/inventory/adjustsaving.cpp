@@ -237,7 +237,7 @@ HRESULT CInventoryAdjustForm::WriteLine(Row& row, const char*& failedField) {
     const TargType* stored = Adjustment().FindStored(line);
     const bool isAsStored =
         stored && stored->GetItem() == row.item && stored->GetQuantity() == row.GetQuantityToSave(header);
-    if (isNew || !isAsStored || row.DiffersFromLine(header)) {
+    if (!isAsStored || row.DiffersFromLine(header)) {
         // A new value is said of all that is there then, the average cost of what is found.
         header.IsAboutValue() ? line.NoteValued(row.onHand + row.GetQuantityToSave(header), row.newValue)
                               : line.NoteValued(row.GetQuantityToSave(header), row.GetAmountToSave(header));
